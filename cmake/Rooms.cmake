@@ -1,0 +1,24 @@
+# What all of our own targets share, and the one way to make a library of a folder.
+
+add_library(project_options INTERFACE)
+target_compile_options(project_options INTERFACE
+    -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Werror
+    -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/src/=
+    -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=)
+
+set(KESTROVA_SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them")
+if(KESTROVA_SANITIZE)
+    target_compile_options(project_options INTERFACE
+        -fsanitize=${KESTROVA_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    target_link_options(project_options INTERFACE -fsanitize=${KESTROVA_SANITIZE})
+endif()
+
+# add_room(<name> <folder>): a static library of every source file below the folder; a new file needs no edit here.
+function(add_room name folder)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp ${CMAKE_SOURCE_DIR}/${folder}/*.h)
+    add_library(${name} STATIC ${sources})
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/${folder})
+    target_link_libraries(${name} PRIVATE project_options)
+    target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src/Precompiled.h)
+endfunction()

@@ -1,0 +1,8 @@
+#!/usr/bin/env bash
+# A short run of the release program on the sample game, without a screen or a sound card.
+set -euo pipefail
+root=$(cd "$(dirname "$0")/.." && pwd)
+game=$root/build/release/game
+SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy KESTROVA_STORE="$game/store.ini" \
+    timeout 60 "$root/build/release/bin/kestrova"
+echo "The sample game ran."

@@ -1,0 +1,85 @@
+// Logging. Every failure is logged where it is detected, with the place in the source.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <source_location>
+#include <span>
+#include <string_view>
+
+#include "base/Result.h"
+#include "text/Format.h"
+
+struct SSourceLocation {
+    const char* file = "";
+    std::uint32_t line = 0;
+
+    constexpr SSourceLocation(const char* sourceFile, std::uint32_t sourceLine) : file(sourceFile), line(sourceLine) {}
+};
+
+/// The place of the caller: LogPrint(Here(), LogType::Error, u"error").
+constexpr SSourceLocation Here(std::source_location where = std::source_location::current()) {
+    return {where.file_name(), where.line()};
+}
+
+enum class LogType : std::int32_t {
+    Error = 0,
+    Information = 1,
+    Warning = 2,
+    HookOnly = 0x10000,  ///< Never written to the file.
+};
+
+using LogHook = int (*)(LogType type, const char16_t* text);
+
+void LogInitialize();
+void LogTerminate();
+/// Starts the file anew.
+bool LogFileOpen(const std::u16string& path);
+void LogSetHandler(LogHook hook);       ///< Null takes the hook away.
+void LogSetDebugHandler(LogHook hook);  ///< Null takes the hook away.
+
+void LogPrintV(const SSourceLocation& where, LogType type, std::u16string_view format, std::span<const FormatArg> args);
+HRESULT LogPrintHrV(HRESULT hr, const SSourceLocation& where, LogType type, std::u16string_view format,
+                    std::span<const FormatArg> args);
+void LogPrintDebugV(const SSourceLocation& where, std::u16string_view format, std::span<const FormatArg> args);
+int DebugMsgBoxV(const SSourceLocation& where, std::uint32_t style, std::u16string_view format,
+                 std::span<const FormatArg> args);
+
+/// Logs one line and returns -1.
+template <typename... Args>
+int LogPrint(const SSourceLocation& where, LogType type, std::u16string_view format, const Args&... args) {
+    const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
+    LogPrintV(where, type, format, list);
+    return -1;
+}
+
+/// Logs one line that names a result, and returns the result.
+template <typename... Args>
+HRESULT LogPrintHr(HRESULT hr, const SSourceLocation& where, LogType type, std::u16string_view format,
+                   const Args&... args) {
+    const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
+    return LogPrintHrV(hr, where, type, format, list);
+}
+
+/// For the syntax messages of readers of text.
+template <typename... Args>
+void LogPrintDebug(const SSourceLocation& where, std::u16string_view format, const Args&... args) {
+    const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
+    LogPrintDebugV(where, format, list);
+}
+
+/// A message for developers: it is logged, never shown. Returns IDOK.
+template <typename... Args>
+int DebugMsgBox(const SSourceLocation& where, std::uint32_t style, std::u16string_view format, const Args&... args) {
+    const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
+    return DebugMsgBoxV(where, style, format, list);
+}
+
+/// Logs a failed result with its name. Returns -1.
+int LogHrError(const SSourceLocation& where, HRESULT hr);
+
+/// Logs "error" at the caller and hands the result on: return LogFail(E_INVALIDARG);
+HRESULT LogFail(HRESULT hr, std::source_location where = std::source_location::current());
+
+/// Logs a failed result of a lower call with its name, at the caller, and hands it on: return LogHr(hr);
+HRESULT LogHr(HRESULT hr, std::source_location where = std::source_location::current());

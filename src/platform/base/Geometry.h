@@ -1,0 +1,28 @@
+// Whole-number points, sizes and rectangles as the drawing and input code pass them around.
+#pragma once
+
+#include <cstdint>
+
+struct POINT {
+    std::int32_t x = 0;
+    std::int32_t y = 0;
+    bool operator==(const POINT&) const = default;
+};
+
+struct SIZE {
+    std::int32_t cx = 0;
+    std::int32_t cy = 0;
+    bool operator==(const SIZE&) const = default;
+};
+
+/// Right and bottom lie outside.
+struct RECT {
+    std::int32_t left = 0;
+    std::int32_t top = 0;
+    std::int32_t right = 0;
+    std::int32_t bottom = 0;
+
+    constexpr std::int32_t Width() const { return right - left; }
+    constexpr std::int32_t Height() const { return bottom - top; }
+    bool operator==(const RECT&) const = default;
+};

@@ -1,0 +1,48 @@
+// Result codes. A negative code is a failure; callers compare them by value, and some reach files and players.
+#pragma once
+
+#include <cstdint>
+
+using HRESULT = std::int32_t;
+
+constexpr HRESULT MakeResult(std::uint32_t code) { return static_cast<HRESULT>(code); }
+constexpr bool Succeeded(HRESULT hr) { return hr >= 0; }
+constexpr bool Failed(HRESULT hr) { return hr < 0; }
+
+/// A system error as a result: 0x8007 followed by the low 16 bits of the error.
+constexpr HRESULT ResultFromSystemError(std::uint32_t error) { return MakeResult(0x80070000u | (error & 0xFFFFu)); }
+
+inline constexpr HRESULT S_OK = 0;
+inline constexpr HRESULT S_FALSE = 1;
+
+inline constexpr HRESULT E_NOTIMPL = MakeResult(0x80004001);
+inline constexpr HRESULT E_POINTER = MakeResult(0x80004003);
+inline constexpr HRESULT E_FAIL = MakeResult(0x80004005);
+inline constexpr HRESULT E_PENDING = MakeResult(0x8000000A);
+inline constexpr HRESULT E_OUTOFMEMORY = MakeResult(0x8007000E);
+inline constexpr HRESULT E_INVALIDARG = MakeResult(0x80070057);
+
+inline constexpr HRESULT E_FILE_NOT_FOUND = MakeResult(0x80070002);
+inline constexpr HRESULT E_PATH_NOT_FOUND = MakeResult(0x80070003);
+inline constexpr HRESULT E_ACCESS_DENIED = MakeResult(0x80070005);
+inline constexpr HRESULT E_INVALID_HANDLE = MakeResult(0x80070006);
+inline constexpr HRESULT E_INVALID_DATA = MakeResult(0x8007000D);
+inline constexpr HRESULT E_WRITE_FAULT = MakeResult(0x8007001D);
+inline constexpr HRESULT E_SHARING_VIOLATION = MakeResult(0x80070020);
+inline constexpr HRESULT E_END_OF_FILE = MakeResult(0x80070026);
+inline constexpr HRESULT E_DISK_FULL = MakeResult(0x80070070);
+inline constexpr HRESULT E_INSUFFICIENT_BUFFER = MakeResult(0x8007007A);
+inline constexpr HRESULT E_NEGATIVE_SEEK = MakeResult(0x80070083);
+inline constexpr HRESULT E_ALREADY_EXISTS = MakeResult(0x800700B7);
+inline constexpr HRESULT E_NO_MORE_ITEMS = MakeResult(0x80070103);
+inline constexpr HRESULT E_NOT_FOUND = MakeResult(0x80070490);
+inline constexpr HRESULT E_FILE_CORRUPT = MakeResult(0x8007049C);
+inline constexpr HRESULT E_CANCELLED = MakeResult(0x800704C7);
+inline constexpr HRESULT E_READ_ONLY = MakeResult(0x80071779);
+
+// The program's own codes.
+inline constexpr HRESULT E_WRONG_STATE = MakeResult(0x80040202);  ///< Also: called on the wrong thread.
+inline constexpr HRESULT E_NOT_INITIALISED = MakeResult(0x80040203);
+inline constexpr HRESULT E_WRONG_TYPE = MakeResult(0x80040204);
+inline constexpr HRESULT E_BAD_CHUNK = MakeResult(0x80040205);
+inline constexpr HRESULT E_BAD_VERSION = MakeResult(0x8004020A);

@@ -1,0 +1,26 @@
+// Helpers beside the device: matrices and vectors (left-handed, row vectors) and copies between surfaces.
+#pragma once
+
+#include <functional>
+
+#include "direct3d/Direct3D.h"
+
+D3DMATRIX D3DXMatrixIdentity();
+D3DMATRIX D3DXMatrixMultiply(const D3DMATRIX& a, const D3DMATRIX& b);  ///< a first, then b.
+D3DMATRIX D3DXMatrixTranslation(float x, float y, float z);
+D3DMATRIX D3DXMatrixScaling(float x, float y, float z);
+D3DMATRIX D3DXMatrixRotationX(float angle);
+D3DMATRIX D3DXMatrixRotationY(float angle);
+D3DMATRIX D3DXMatrixRotationZ(float angle);
+D3DMATRIX D3DXMatrixLookAtLH(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up);
+D3DMATRIX D3DXMatrixPerspectiveFovLH(float fieldOfView, float aspect, float nearPlane, float farPlane);
+/// The point with w = 1, divided by the resulting w.
+D3DVECTOR D3DXVec3TransformCoord(const D3DVECTOR& point, const D3DMATRIX& matrix);
+
+inline constexpr std::uint32_t D3DX_FILTER_NONE = 1;
+inline constexpr std::uint32_t D3DX_FILTER_LINEAR = 3;
+
+/// Copies whole surfaces of any pool, converting the format. Without a filter only the common area is copied.
+HRESULT D3DXLoadSurfaceFromSurface(IDirect3DSurface9* destination, IDirect3DSurface9* source, std::uint32_t filter);
+/// Every texel of every level gets the colour.
+HRESULT D3DXFillTexture(IDirect3DTexture9* texture, const D3DCOLORVALUE& color);

@@ -1,0 +1,108 @@
+// The one window, its events, and the keyboard and mouse behind it. Main thread only.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "base/Geometry.h"
+
+struct WindowEvent {
+    enum class Type {
+        None,
+        FocusGained,
+        FocusLost,
+        CloseRequested,
+        Minimised,
+        Restored,
+        MaximiseRequested,  ///< The window never grows: the game switches to full screen instead.
+        DisplayChanged,
+        KeyDown,      ///< key, repeated, alt, control
+        MouseDown,    ///< key: VK_LBUTTON, VK_RBUTTON or VK_MBUTTON
+        MouseMove,    ///< position
+        MouseLeave,
+        MouseWheel,   ///< wheel, in units of 120 a notch
+        Timer,        ///< Every 100 ms once started.
+        Suspend,
+        Resume,
+        Posted,       ///< message, value: what PostMessage handed over.
+    };
+
+    Type type = Type::None;
+    std::uint8_t key = 0;
+    bool repeated = false;
+    bool alt = false;
+    bool control = false;
+    POINT position;
+    std::int32_t wheel = 0;
+    std::uint32_t message = 0;
+    std::intptr_t value = 0;
+};
+
+class GameWindow {
+public:
+    static constexpr std::int32_t ClientWidth = 800;
+    static constexpr std::int32_t ClientHeight = 600;
+
+    /// Hidden, with an 800 x 600 client area. Null when the system has no screen to offer.
+    static std::unique_ptr<GameWindow> Create(std::u16string_view title, POINT position);
+    ~GameWindow();
+    GameWindow(const GameWindow&) = delete;
+    GameWindow& operator=(const GameWindow&) = delete;
+
+    void SetTitle(std::u16string_view title);
+    void Show(bool show);
+    void Raise();
+    void Minimise();
+    void Restore();
+    bool IsMinimised() const;
+    bool HasFocus() const;
+    /// Borderless over the whole desktop, or the framed window.
+    bool SetFullScreen(bool fullScreen);
+    POINT GetPosition() const;  ///< Of the framed window, also while full screen.
+    void SetPosition(POINT position);
+
+    /// The next waiting event; none gives Type::None at once.
+    WindowEvent PollEvent();
+    /// Sleeps until there is an event or the time ran out; other event sources of the program run meanwhile.
+    void WaitEvent(std::uint32_t milliseconds);
+    /// From any thread.
+    void PostMessage(std::uint32_t message, std::intptr_t value = 0);
+    void StartTimer();
+    void StopTimer();
+
+    /// 256 bytes, 0x80 where the key or mouse button is down.
+    using KeyTable = std::array<std::uint8_t, 256>;
+    KeyTable GetKeyTable() const;
+    /// In 800 x 600 units, whatever the window's size on the screen; may lie outside.
+    POINT GetCursor() const;
+    void SetCursor(POINT position);
+    void ShowCursor(bool show);
+    void HoldOffScreenSaver(bool hold);
+
+    /// The SDL window, for the drawing device.
+    struct SDL_Window* Native() const;
+
+private:
+    GameWindow();
+    struct State;
+    std::unique_ptr<State> m_state;
+};
+
+/// What stands on the desktop.
+struct DesktopInfo {
+    std::int32_t width = 0, height = 0;  ///< Of all monitors together.
+    std::uint32_t bitsPerPixel = 0;
+    RECT workArea;  ///< Of the first monitor.
+};
+std::optional<DesktopInfo> GetDesktopInfo();
+std::optional<RECT> GetMonitorWorkArea(std::uint32_t monitor);
+
+/// Input of scripted runs: events and key states as if a player had made them. The window must exist.
+void InjectKey(std::uint8_t virtualKey, bool down);
+void InjectMouseMove(POINT position);
+void InjectWheel(std::int32_t delta);
+void InjectClose();

@@ -1,0 +1,3 @@
+#include "Program.h"
+
+int RunProgram(int, char**) { return 0; }

@@ -1,0 +1,34 @@
+// Folders and bytes for tests.
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "files/File.h"
+
+/// A folder of its own that goes with the object.
+class TempFolder {
+public:
+    TempFolder();
+    ~TempFolder();
+    TempFolder(const TempFolder&) = delete;
+    TempFolder& operator=(const TempFolder&) = delete;
+
+    Path Root() const;  ///< With a separator at its end.
+    /// Writes a file; folders in the name are made.
+    Path Put(std::string_view name, std::string_view content) const;
+    Path Put(std::string_view name, std::span<const std::byte> content) const;
+    std::size_t Count() const;  ///< Files and folders directly inside.
+
+private:
+    std::string m_root;
+};
+
+std::string ReadAll(const Path& path);
+std::vector<std::byte> Bytes(std::string_view text);
+/// "4C 4F 47 20" and so on, for golden bytes.
+std::vector<std::byte> FromHex(std::string_view hex);
+std::string ToHex(std::span<const std::byte> bytes);
