@@ -121,6 +121,7 @@ enum D3DRENDERSTATETYPE : std::uint32_t {
     D3DRS_COLORWRITEENABLE,
     D3DRS_MULTISAMPLEANTIALIAS,
     D3DRS_WRAP0,
+    D3DRS_LASTPIXEL,
     D3DRS_COUNT,
 };
 
@@ -153,6 +154,10 @@ enum D3DBLENDOP : std::uint32_t {
     D3DBLENDOP_MIN,
     D3DBLENDOP_MAX,
 };
+enum D3DSHADEMODE : std::uint32_t { D3DSHADE_FLAT = 1, D3DSHADE_GOURAUD };
+enum D3DFILLMODE : std::uint32_t { D3DFILL_POINT = 1, D3DFILL_WIREFRAME, D3DFILL_SOLID };
+/// Where lighting takes a material colour from: the material, or the vertex's diffuse or specular colour.
+enum D3DMATERIALCOLORSOURCE : std::uint32_t { D3DMCS_MATERIAL = 0, D3DMCS_COLOR1, D3DMCS_COLOR2 };
 enum D3DCULL : std::uint32_t { D3DCULL_NONE = 1, D3DCULL_CW, D3DCULL_CCW };
 enum D3DFOGMODE : std::uint32_t { D3DFOG_NONE = 0, D3DFOG_EXP, D3DFOG_EXP2, D3DFOG_LINEAR };
 
@@ -167,6 +172,7 @@ enum D3DTEXTURESTAGESTATETYPE : std::uint32_t {
     D3DTSS_TEXTURETRANSFORMFLAGS,
     D3DTSS_COUNT,
 };
+enum D3DTEXTURETRANSFORMFLAGS : std::uint32_t { D3DTTFF_DISABLE = 0, D3DTTFF_COUNT2 = 2 };
 enum D3DTEXTUREOP : std::uint32_t {
     D3DTOP_DISABLE = 1,
     D3DTOP_SELECTARG1,
@@ -285,7 +291,8 @@ struct D3DCAPS9 {
     D3DDEVTYPE DeviceType = D3DDEVTYPE_HAL;
     std::uint32_t DevCaps = 0, DevCaps2 = 0, PrimitiveMiscCaps = 0, RasterCaps = 0, TextureCaps = 0;
     std::uint32_t TextureFilterCaps = 0, MaxAnisotropy = 0;
-    std::uint32_t MaxTextureWidth = 0, MaxTextureHeight = 0, MaxSimultaneousTextures = 0;
+    std::uint32_t MaxTextureWidth = 0, MaxTextureHeight = 0, MaxTextureBlendStages = 0, MaxSimultaneousTextures = 0;
+    std::uint32_t MaxStreams = 0, MaxStreamStride = 0, NumSimultaneousRTs = 0;
     std::uint32_t MaxActiveLights = 0, MaxUserClipPlanes = 0;
     std::uint32_t VertexShaderVersion = 0, PixelShaderVersion = 0;
 };

@@ -12,10 +12,16 @@ D3DMATRIX D3DXMatrixScaling(float x, float y, float z);
 D3DMATRIX D3DXMatrixRotationX(float angle);
 D3DMATRIX D3DXMatrixRotationY(float angle);
 D3DMATRIX D3DXMatrixRotationZ(float angle);
+D3DMATRIX D3DXMatrixRotationYawPitchRoll(float yaw, float pitch, float roll);  ///< Roll first, then pitch, then yaw.
+D3DMATRIX D3DXMatrixInverse(const D3DMATRIX& matrix);  ///< The identity for a matrix that has no inverse.
+/// Flattens what a light throws onto a plane (a, b, c, d). The light's w is 0 for a direction, 1 for a point.
+D3DMATRIX D3DXMatrixShadow(const float (&light)[4], const float (&plane)[4]);
 D3DMATRIX D3DXMatrixLookAtLH(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up);
 D3DMATRIX D3DXMatrixPerspectiveFovLH(float fieldOfView, float aspect, float nearPlane, float farPlane);
 /// The point with w = 1, divided by the resulting w.
 D3DVECTOR D3DXVec3TransformCoord(const D3DVECTOR& point, const D3DMATRIX& matrix);
+/// A direction: without the matrix's translation.
+D3DVECTOR D3DXVec3TransformNormal(const D3DVECTOR& direction, const D3DMATRIX& matrix);
 
 inline constexpr std::uint32_t D3DX_FILTER_NONE = 1;
 inline constexpr std::uint32_t D3DX_FILTER_LINEAR = 3;
