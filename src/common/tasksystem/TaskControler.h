@@ -1,0 +1,119 @@
+// The scheduler: once per frame it moves the tasks in the order of their move priority, draws them in the order of
+// their draw priority, releases those that ended, and changes the root when a modal screen came or went.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "app/MosaicAreaEs.h"
+#include "tasksystem/TaskInfo.h"
+
+class CGraphics;
+class CSSurface;
+class CTexture;
+namespace GsUIF {
+class CControl;
+}
+
+class CTaskController {
+public:
+    /// Starts the dialog that asks whether to quit, or sets `confirmed` at once. The slot takes the dialog's task,
+    /// which sets `confirmed` later if the player agrees.
+    using QuitCallback = HRESULT (*)(TaskSlot& quitTask, int& confirmed);
+
+    CTaskController(GsUIF::CControl& control, CGraphics& graphics);
+    ~CTaskController();
+    CTaskController(const CTaskController&) = delete;
+    CTaskController& operator=(const CTaskController&) = delete;
+
+    /// The first root, named "DefaultRootTask": it gets the first step of the program. Null once it was released.
+    CTaskInfo* GetFirstRoot() const { return m_firstRoot; }
+    GsUIF::CControl& GetControl() const { return m_control; }
+
+    /// False ends the application.
+    bool Frame();
+
+    bool AttachTask(CTaskInfo* parent, CTaskInfo* task);
+    bool SetDrawPriority(CTaskInfo* task, std::uint32_t priority);
+    /// Returns the task that waited before.
+    CTaskInfo* SetPendingRoot(CTaskInfo* task);
+    CTaskInfo* GetPendingRoot() const { return m_pendingRoot; }
+
+    void SetQuitCallback(QuitCallback callback) { m_quitCallback = callback; }
+    /// At the end of the frame, unless the dialog is already there.
+    void RequestQuitDialog();
+    bool IsQuitDialogActive() const;
+
+    /// To every task of every root; ends at the first failure and returns it.
+    HRESULT BroadcastMessage(int message, std::intptr_t param);
+    /// Before a slot is saved: every task below the first root stores its state into the save data.
+    HRESULT BroadcastSave();
+
+    bool NotifyDeviceLost();
+    bool NotifyDeviceReset();
+
+    /// The next drawn frame goes into the texture; one frame, then the registration is over.
+    HRESULT AddCaptureTexture(CTexture* texture);
+    /// False when it wasn't registered.
+    bool RemoveCaptureTexture(const CTexture* texture);
+    /// The next frame is drawn once more, in pass 2, for this picture; the area takes the frame's mosaic rectangles.
+    HRESULT AddCaptureTexture2(CSSurface* surface, CEsMosaicArea* area);
+
+    int GetDrawPass() const { return m_drawPass; }
+    CEsMosaicArea& GetScreenArea() { return m_screenArea; }
+    /// Holds for this frame.
+    void SetFrameFlag(bool flag) { m_frameFlag = flag; }
+    bool GetFrameFlag() const { return m_frameFlag; }
+
+private:
+    using Node = CTaskInfo::Node;
+    struct Capture {
+        CSSurface* surface;
+        CEsMosaicArea* area;
+    };
+    /// What a pushed root hides.
+    struct SavedRoot {
+        CTaskInfo* root;
+        std::vector<CTaskInfo*> others;  // the other top-level tasks, in their order
+    };
+
+    bool MoveTopLevel();
+    bool MoveTask(CTaskInfo& task);
+    bool MoveChildren(CTaskInfo& task, bool parentDead);
+    bool RunSteps(CTaskInfo& task);
+
+    HRESULT DrawPass(int pass);
+    bool DrawChain();
+    HRESULT RecoverDevice();
+    void CopyCaptures(int pass);
+
+    void ReleaseEnded();
+    void ReleaseSubtree(CTaskInfo& task, bool all);
+    void ReleaseTask(CTaskInfo& task);
+    void ReleaseAll();
+
+    std::vector<CTaskInfo*> TakeOthers();
+    void PushPendingRoot();
+    bool PopEndedRoot();
+    bool LinkDrawNodes(CTaskInfo& task);
+    bool StartQuitDialog();
+
+    GsUIF::CControl& m_control;
+    CGraphics& m_graphics;
+    CTaskInfo* m_root = nullptr;
+    CTaskInfo* m_firstRoot = nullptr;
+    CTaskInfo* m_pendingRoot = nullptr;
+    std::vector<SavedRoot> m_saved;
+    bool m_frameFlag = false;
+    int m_drawPass = 0;
+    CEsMosaicArea m_screenArea;
+    std::vector<CTexture*> m_captureTextures;
+    std::vector<Capture> m_captures;
+    QuitCallback m_quitCallback = nullptr;
+    bool m_quitRequested = false;
+    TaskSlot m_quitTask;
+    int m_quitConfirmed = 0;
+};
+
+extern std::unique_ptr<CTaskController> TheTaskController;

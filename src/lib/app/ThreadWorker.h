@@ -1,0 +1,132 @@
+// Background jobs. One thread runs them one at a time, in the order added; the task that wants the result polls the
+// job's id once per frame:
+//
+//     JobAdd(&m_job, std::make_unique<CThreadJob_Initial>(), 1000);
+//     ...
+//     const HRESULT hr = JobPoll(m_job);  // 1 while it runs
+#pragma once
+
+#include <atomic>
+#include <condition_variable>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+
+#include "app/Handle.h"
+#include "base/Result.h"
+
+/// What a running job sees of the worker.
+class IThreadJobHandlerInterface {
+public:
+    virtual ~IThreadJobHandlerInterface() = default;
+    virtual bool IsCancelRequested() = 0;
+    /// Held around data that the main thread reads meanwhile.
+    [[nodiscard]] virtual std::unique_lock<std::recursive_mutex> Lock() = 0;
+};
+
+class IThreadJob {
+public:
+    virtual ~IThreadJob() = default;
+    /// On the job thread. S_OK, a failure, or E_CANCELLED when the job stopped because it was asked to: it looks at
+    /// IsCancelRequested between its steps. The job is deleted afterwards.
+    virtual HRESULT Run(IThreadJobHandlerInterface& handler) = 0;
+    /// On the thread that cancels, while the job runs.
+    virtual void Cancel() {}
+    /// A short description for the log.
+    virtual std::u16string GetInfo() const { return u"no data"; }
+};
+
+/// 0 and 0xFFFFFFFF are never ids of jobs.
+using JobId = std::uint32_t;
+
+enum class JobStatus : std::uint32_t { Done = 0, Running = 1, Cancelled = 2, Failed = 13 };
+
+/// What the worker's operations answer.
+enum class WorkerCode : std::uint32_t {
+    Success = 0,
+    Failed = 3,
+    NoJob = 5,
+    UnknownId = 7,
+    NoThread = 8,
+    NotStarted = 11,
+    NoFreeId = 12,
+    OnJobThread = 14,  ///< A job must not wait for jobs.
+};
+
+constexpr HRESULT TwrCodeToHr(WorkerCode code) {
+    return code == WorkerCode::Success ? S_OK : E_FAIL;
+}
+
+class CThreadWorker {
+public:
+    CThreadWorker();
+    ~CThreadWorker();
+
+    WorkerCode Start();
+    /// Cancels every job, waits for the running one and ends the thread.
+    void Stop();
+
+    /// Once the job has run for more frame time than its budget, in milliseconds, the thread gets normal priority.
+    WorkerCode AddJob(JobId* id, std::unique_ptr<IThreadJob> job, std::uint32_t budget);
+    /// A finished job is reported once; its id is free afterwards.
+    WorkerCode PollJob(JobId id, JobStatus* status, HRESULT* result = nullptr);
+    /// Cancels the job, waits for it if it runs, and forgets it. Nothing for 0 and 0xFFFFFFFF.
+    WorkerCode RemoveJob(JobId id);
+    /// Until the job has finished; it is still to be polled or removed.
+    WorkerCode WaitJob(JobId id);
+    /// Asks the job to stop; if it runs, waits until it has. It is still to be polled or removed.
+    WorkerCode CancelJob(JobId id);
+    void CancelAll();
+
+    /// While paused no further job starts.
+    WorkerCode Pause();
+    WorkerCode Resume();
+    bool IsPaused() const;
+    bool IsJobRunning() const;
+    bool HasJob(JobId id) const;
+
+    /// Once per frame. On a stepped clock jobs run here and nowhere else, so that they end at the same frame each time.
+    WorkerCode AccountFrameTime(std::uint32_t elapsed);
+
+private:
+    class Job;
+
+    WorkerCode CheckCaller() const;
+    Job* Find(JobId id) const;
+    void Erase(const Job& job);
+    void SetPriority(bool raised);
+    void ThreadMain();
+    Job* TakeNext();
+    bool MayTake() const;
+    void RunJob(Job& job);
+    void WaitUntilDone(std::unique_lock<std::recursive_mutex>& lock, const Job& job);
+
+    mutable std::recursive_mutex m_lock;  // guards everything below
+    std::condition_variable_any m_wake;   // a job may have become ready to run
+    std::condition_variable_any m_done;   // a job has finished
+    std::thread m_thread;
+    std::atomic<std::thread::id> m_threadId;
+    std::uint32_t m_threadNumber = 0;
+    CHandleList m_ids;
+    std::deque<std::unique_ptr<Job>> m_queue;  // in the order added, finished ones until they are polled
+    Job* m_running = nullptr;
+    bool m_started = false;
+    bool m_stopping = false;
+    bool m_paused = false;
+    bool m_priorityRaised = false;
+    int m_steppedRuns = 0;  // above 0, jobs may start although the clock is stepped
+};
+
+extern CThreadWorker TheThreadWorker;
+
+// For tasks, on the main thread.
+
+/// A job that can't be added is deleted.
+HRESULT JobAdd(JobId* id, std::unique_ptr<IThreadJob> job, std::uint32_t budget);
+/// 1 while the job waits or runs, 0 once it is done, its own failure, or E_CANCELLED.
+HRESULT JobPoll(JobId id);
+HRESULT JobWait(JobId id);
+HRESULT JobRemove(JobId id);
