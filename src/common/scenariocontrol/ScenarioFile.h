@@ -1,0 +1,28 @@
+// The interpreter's script file: the last one stays loaded, so that jumps inside it read nothing.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "scenariocontrol/CdReader3Factor.h"
+
+inline constexpr std::u16string_view ScenarioArchive = u"tev.arc";
+inline constexpr std::size_t ScenarioNameLimit = 128;  ///< Characters in the names of scripts and labels.
+
+struct SScenarioFileEntry {
+    std::u16string name;
+    CCdReader3Factor script;
+    ScenarioDigest digest{};
+};
+
+class CScenarioFile {
+public:
+    /// Names compare without case. What was handed out before goes once another file has loaded; if that fails, it
+    /// stays.
+    HRESULT Get(std::u16string_view name, const SScenarioFileEntry*& out);
+    void Clear() { m_entry.reset(); }
+
+private:
+    std::unique_ptr<SScenarioFileEntry> m_entry;
+};

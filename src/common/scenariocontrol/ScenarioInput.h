@@ -1,0 +1,29 @@
+// When the player's input advances the story: shared by everything that waits for him.
+#pragma once
+
+/// The player fast-forwards: text and waits finish at once.
+bool IsSkipMode();
+void SetSkipMode(bool on);
+/// Pages of text advance by themselves.
+bool IsAutoMode();
+void SetAutoMode(bool on);
+
+/// The wheel moved, the skip key is held, or an advance button was pressed in this frame.
+bool ScenarioIsAdvanceInput();
+/// The same with more buttons.
+bool ScenarioIsAnyInput();
+/// Whether a page of text is to be turned. `byUser` learns, if so, whether the player did it; otherwise it was
+/// skipping.
+bool ScenarioIsPageAdvanceInput(bool* byUser = nullptr);
+
+/// Switches auto mode and skip mode off, each where the settings let input do that.
+void ScenarioCancelAutoSkip();
+/// The same when there is an advance input.
+void ScenarioCancelModesOnInput();
+
+/// An advance input marks the running wait as skipped. Returns whether it is marked, now or before.
+bool ScenarioCheckSkip();
+/// The same without switching modes off.
+bool ScenarioPollSkip();
+/// The running wait is marked as skipped, or the player fast-forwards.
+bool ScenarioIsSkipping();
