@@ -1,0 +1,44 @@
+// Single quads, drawn at once inside a scene. Many pictures of one texture go through a CGsSprite instead.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "directgraphics/BlendFunc.h"
+#include "directgraphics/SpriteVertex.h"
+
+class CGraphics;
+class CTexture;
+
+// A picture. Without a source the whole texture is drawn; a clip rectangle stays behind as the viewport. S_FALSE: a
+// scale of zero, nothing to draw.
+/// At a whole pixel.
+HRESULT GsDrawTexture(CGraphics& graphics, const std::optional<RECT>& clip, std::int32_t x, std::int32_t y,
+                      const CTexture* image, const std::optional<RECT>& source, const SGsTransform& transform = {},
+                      COLORREF color = White, std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
+HRESULT GsDrawTextureF(CGraphics& graphics, const std::optional<RECT>& clip, float x, float y, const CTexture* image,
+                       const std::optional<RECT>& source, const SGsTransform& transform = {}, COLORREF color = White,
+                       std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
+HRESULT GsDrawTexturedQuadBlend(IDirect3DDevice9* device, const std::optional<RECT>& clip, std::int32_t x,
+                                std::int32_t y, const std::shared_ptr<IDirect3DTexture9>& texture,
+                                const std::optional<RECT>& source, std::uint32_t edge,
+                                const SGsTransform& transform = {}, COLORREF color = White, std::uint16_t alpha = 255,
+                                std::uint32_t blend = GsBlendNormal);
+HRESULT GsDrawTexturedQuadBlendF(IDirect3DDevice9* device, const std::optional<RECT>& clip, float x, float y,
+                                 const std::shared_ptr<IDirect3DTexture9>& texture, const std::optional<RECT>& source,
+                                 std::uint32_t edge, const SGsTransform& transform = {}, COLORREF color = White,
+                                 std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
+
+/// A rectangle of one colour, or the whole screen. The rectangle's pivot point moves to its top-left corner.
+HRESULT GsFillRect(CGraphics& graphics, const std::optional<RECT>& rect, const SGsTransform& transform, COLORREF color,
+                   std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
+HRESULT GsFillRectBlend(IDirect3DDevice9* device, const RECT& rect, const SGsTransform& transform, COLORREF color,
+                        std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
+
+/// The shape of an image in the colours of a map, whose area is laid over the whole screen.
+HRESULT GsDrawTwoTextureImages(CGraphics& graphics, const std::optional<RECT>& clip, float x, float y,
+                               const CTexture* image, const std::optional<RECT>& source, const SGsTransform& transform,
+                               std::uint16_t alpha, const CTexture* map, const SGsRectF& mapArea, bool snap);
+/// Stage 1 takes its colour from the second texture and leaves alpha alone.
+HRESULT GsSetTwoTextureStageStates(IDirect3DDevice9* device);
