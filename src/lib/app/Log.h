@@ -42,6 +42,7 @@ void LogPrintV(const SSourceLocation& where, LogType type, std::u16string_view f
 HRESULT LogPrintHrV(HRESULT hr, const SSourceLocation& where, LogType type, std::u16string_view format,
                     std::span<const FormatArg> args);
 void LogPrintDebugV(const SSourceLocation& where, std::u16string_view format, std::span<const FormatArg> args);
+void DebugPrintV(const SSourceLocation& where, std::u16string_view format, std::span<const FormatArg> args);
 int DebugMsgBoxV(const SSourceLocation& where, std::uint32_t style, std::u16string_view format,
                  std::span<const FormatArg> args);
 
@@ -66,6 +67,13 @@ template <typename... Args>
 void LogPrintDebug(const SSourceLocation& where, std::u16string_view format, const Args&... args) {
     const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
     LogPrintDebugV(where, format, list);
+}
+
+/// A line for whoever debugs: it goes to the standard error of a debug build and nowhere else.
+template <typename... Args>
+void DebugPrint(const SSourceLocation& where, std::u16string_view format, const Args&... args) {
+    const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
+    DebugPrintV(where, format, list);
 }
 
 /// A message for developers: it is logged, never shown. Returns IDOK.

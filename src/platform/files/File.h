@@ -79,7 +79,7 @@ public:
     HRESULT Commit();  ///< Fails with the first error of opening or writing, if there was one.
 
 private:
-    Path m_target;
+    std::string m_targetPath;
     std::string m_besidePath;  // in the same folder, since a rename can't cross file systems
     File m_beside;
     HRESULT m_firstError = S_OK;

@@ -19,7 +19,8 @@ public:
     /// Seconds since 1970; seeds the random generators.
     static std::int64_t UnixTime();
 
-    /// From here on time stands still at a fixed moment until it is moved.
+    /// From here on time stands still at a fixed moment until it is moved: by Sleep on the calling thread, or by
+    /// Advance. Other threads still sleep for real.
     static void StartStepping();
     static void StopStepping();
     static bool IsStepping();
