@@ -1,0 +1,56 @@
+// Chunks, the unit in which game state is saved: a header with tag, version, size and CRC, then the data, which may
+// hold further chunks. Readers go through everything in the order in which it was written; nothing is skipped by its
+// size.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "app/ByteWriter.h"
+#include "base/Result.h"
+#include "files/File.h"
+
+using SaveTag = std::uint32_t;
+
+/// The four characters as they stand in the file: MakeSaveTag("LSD_").
+constexpr SaveTag MakeSaveTag(const char (&text)[5]) {
+    SaveTag tag = 0;
+    for (int byte = 3; byte >= 0; --byte) {
+        tag = tag << 8 | static_cast<std::uint8_t>(text[byte]);
+    }
+    return tag;
+}
+
+struct SChunkHeader {
+    static constexpr std::size_t StoredSize = 14;
+    static constexpr std::uint32_t MaxDataSize = 0x10000000;
+
+    SaveTag tag = 0;
+    std::uint32_t version = 0;
+    std::uint32_t size = 0;  ///< Of everything behind the header up to the end of the chunk.
+};
+
+/// Writes one chunk: Begin, the data, End.
+class CSaveDataChunk {
+public:
+    HRESULT Begin(File& file, SaveTag tag, std::uint32_t version);
+    /// Fills in the header and leaves the file behind the chunk. The chunk is closed even when this fails.
+    HRESULT End();
+
+private:
+    File* m_file = nullptr;
+    std::int64_t m_start = 0;
+    SChunkHeader m_header;
+};
+
+/// E_BAD_CHUNK when the header's CRC is wrong. Tag and version are for the caller to judge.
+HRESULT SaveDataReadChunkHeader(File& file, SaveTag& tag, std::uint32_t& version, std::uint32_t& size);
+/// The same for a reader that wants this one chunk: another tag is E_FILE_CORRUPT, another version E_BAD_VERSION.
+HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version = 0);
+
+/// Reads a block of fixed size and the CRC behind it; `damaged` is the result when they don't match.
+HRESULT SaveDataReadBlock(File& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);
+/// Writes what was put together so far, with the CRC of it all.
+HRESULT SaveDataWriteBlock(File& file, ByteWriter& block);

@@ -1,0 +1,93 @@
+// The parts that a saved game state is made of. The state itself knows none of their rooms: each room names its record
+// with a key, and start-up joins it with the functions that write, read, clear and copy it.
+//
+//     inline constexpr SavePartKey<CAdvSaveData> AdventureSavePart{SavePart::Adventure};
+//
+//     SavePartJoin(AdventureSavePart, {.write = [](CAdvSaveData& part, File& file) { return part.WriteChunk(file); },
+//                                      ...});
+//
+//     CAdvSaveData* adventure = CurrentGameState().Find(AdventureSavePart);
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+#include "base/Result.h"
+#include "files/File.h"
+
+/// In the order in which saves hold them.
+enum class SavePart : std::uint8_t {
+    SceneParam,
+    TextInfo,
+    Variables,
+    ParamStack,
+    TextRecord,
+    Objects,
+    Sounds,
+    SoundStack,
+    Adventure,
+    FieldMap,
+    Dungeon,
+    Characters,
+    Party,
+    Shop,
+    Count,
+};
+
+template <typename Record>
+struct SavePartKey {
+    SavePart part;
+};
+
+/// What a room does with its record. A reader must take exactly what the writer wrote.
+template <typename Record>
+struct SavePartFunctions {
+    HRESULT (*write)(Record& part, File& file);
+    HRESULT (*read)(Record& part, File& file);
+    HRESULT (*clear)(Record& part);  ///< As at the start of a game.
+    HRESULT (*copy)(Record& to, const Record& from);
+    HRESULT (*initialise)(Record& part) = nullptr;  ///< Runs once the program's data are there, before clear.
+    HRESULT (*newStory)(Record& part) = nullptr;    ///< Only what a new scenario must not find; the rest stays.
+};
+
+/// One part of one game state.
+class ISavePart {
+public:
+    virtual ~ISavePart() = default;
+    virtual HRESULT Write(File& file) = 0;
+    virtual HRESULT Read(File& file) = 0;
+    virtual HRESULT Clear() = 0;
+    virtual HRESULT CopyFrom(const ISavePart& other) = 0;
+    virtual HRESULT Initialise() = 0;
+    virtual HRESULT StartNewStory() = 0;
+    virtual void* Record() = 0;
+};
+
+template <typename T>
+class TSavePart final : public ISavePart {
+public:
+    explicit TSavePart(const SavePartFunctions<T>& functions) : m_functions(functions) {}
+    HRESULT Write(File& file) override { return m_functions.write(m_record, file); }
+    HRESULT Read(File& file) override { return m_functions.read(m_record, file); }
+    HRESULT Clear() override { return m_functions.clear(m_record); }
+    HRESULT CopyFrom(const ISavePart& other) override {
+        return m_functions.copy(m_record, static_cast<const TSavePart&>(other).m_record);
+    }
+    HRESULT Initialise() override { return m_functions.initialise ? m_functions.initialise(m_record) : S_OK; }
+    HRESULT StartNewStory() override { return m_functions.newStory ? m_functions.newStory(m_record) : S_OK; }
+    void* Record() override { return &m_record; }
+
+private:
+    SavePartFunctions<T> m_functions;
+    T m_record{};
+};
+
+using SavePartFactory = std::function<std::unique_ptr<ISavePart>()>;
+void SavePartJoinFactory(SavePart part, SavePartFactory factory);
+
+/// From then on every game state has the part. Joining it again replaces the functions for states made later.
+template <typename Record>
+void SavePartJoin(SavePartKey<Record> key, const SavePartFunctions<Record>& functions) {
+    SavePartJoinFactory(key.part, [functions] { return std::make_unique<TSavePart<Record>>(functions); });
+}
