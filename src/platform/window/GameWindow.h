@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <string>
+#include <span>
 #include <string_view>
 
 #include "base/Geometry.h"
@@ -20,15 +20,16 @@ struct WindowEvent {
         Restored,
         MaximiseRequested,  ///< The window never grows: the game switches to full screen instead.
         DisplayChanged,
-        KeyDown,      ///< key, repeated, alt, control
-        MouseDown,    ///< key: VK_LBUTTON, VK_RBUTTON or VK_MBUTTON
-        MouseMove,    ///< position
+        Exposed,    ///< What the window shows was lost and must be presented again.
+        KeyDown,    ///< key, repeated, alt, control
+        MouseDown,  ///< key: VK_LBUTTON, VK_RBUTTON or VK_MBUTTON
+        MouseMove,  ///< position
         MouseLeave,
-        MouseWheel,   ///< wheel, in units of 120 a notch
-        Timer,        ///< Every 100 ms once started.
+        MouseWheel,  ///< wheel, in units of 120 a notch
+        Timer,       ///< Every 100 ms once started.
         Suspend,
         Resume,
-        Posted,       ///< message, value: what PostMessage handed over.
+        Posted,  ///< message, value: what PostMessage handed over.
     };
 
     Type type = Type::None;
@@ -42,12 +43,20 @@ struct WindowEvent {
     std::intptr_t value = 0;
 };
 
+/// A small picture for the cursor or the icon: 0xAARRGGBB, row by row.
+struct WindowImage {
+    SIZE size;
+    POINT hotSpot;
+    std::span<const std::uint32_t> pixels;
+};
+
 class GameWindow {
 public:
     static constexpr std::int32_t ClientWidth = 800;
     static constexpr std::int32_t ClientHeight = 600;
 
-    /// Hidden, with an 800 x 600 client area. Null when the system has no screen to offer.
+    /// Hidden, with an 800 x 600 client area, ready for an OpenGL 3.3 core context. Null when the system has no screen
+    /// to offer. There is one window at a time.
     static std::unique_ptr<GameWindow> Create(std::u16string_view title, POINT position);
     ~GameWindow();
     GameWindow(const GameWindow&) = delete;
@@ -62,6 +71,10 @@ public:
     bool HasFocus() const;
     /// Borderless over the whole desktop, or the framed window.
     bool SetFullScreen(bool fullScreen);
+    bool IsFullScreen() const;
+    /// Where the 800 x 600 picture lies in the window, in its pixels: as large as fits, centred, with its own
+    /// proportions.
+    RECT GetPictureArea() const;
     POINT GetPosition() const;  ///< Of the framed window, also while full screen.
     void SetPosition(POINT position);
 
@@ -74,21 +87,25 @@ public:
     void StartTimer();
     void StopTimer();
 
-    /// 256 bytes, 0x80 where the key or mouse button is down.
+    /// 256 bytes: 0x80 where the key or mouse button is down, 0x01 where a lock key is switched on.
     using KeyTable = std::array<std::uint8_t, 256>;
     KeyTable GetKeyTable() const;
     /// In 800 x 600 units, whatever the window's size on the screen; may lie outside.
     POINT GetCursor() const;
     void SetCursor(POINT position);
     void ShowCursor(bool show);
+    void SetCursorImage(const WindowImage& image);  ///< An empty picture gives the system's arrow.
+    void SetBusyCursor();
+    void SetIcon(const WindowImage& image);
     void HoldOffScreenSaver(bool hold);
 
     /// The SDL window, for the drawing device.
     struct SDL_Window* Native() const;
 
+    struct State;
+
 private:
     GameWindow();
-    struct State;
     std::unique_ptr<State> m_state;
 };
 
@@ -101,8 +118,10 @@ struct DesktopInfo {
 std::optional<DesktopInfo> GetDesktopInfo();
 std::optional<RECT> GetMonitorWorkArea(std::uint32_t monitor);
 
-/// Input of scripted runs: events and key states as if a player had made them. The window must exist.
+/// While a dialog has the player's attention: keeps the window alive and drops what is typed and clicked on it.
+void ServeWindowBehindDialog();
+
+// Input of scripted runs: events and key states as if a player had made them. Without a window nothing happens.
 void InjectKey(std::uint8_t virtualKey, bool down);
 void InjectMouseMove(POINT position);
-void InjectWheel(std::int32_t delta);
-void InjectClose();
+void InjectEvent(const WindowEvent& event);

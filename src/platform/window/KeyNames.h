@@ -1,0 +1,12 @@
+// From the keyboard's own numbers to virtual-key codes.
+#pragma once
+
+#include <SDL_keyboard.h>
+
+#include <cstdint>
+
+/// 0 for a key without a code. Letters and punctuation follow the layout, everything else the key's place.
+std::uint8_t VirtualKeyFromSdl(const SDL_Keysym& key);
+
+/// VK_LBUTTON, VK_RBUTTON, VK_MBUTTON or one of the two side buttons; 0 for others.
+std::uint8_t VirtualKeyFromSdlButton(std::uint8_t button);
