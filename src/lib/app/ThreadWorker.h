@@ -6,7 +6,6 @@
 //     const HRESULT hr = JobPoll(m_job);  // 1 while it runs
 #pragma once
 
-#include <atomic>
 #include <condition_variable>
 #include <cstdint>
 #include <deque>
@@ -72,7 +71,7 @@ public:
     /// Once the job has run for more frame time than its budget, in milliseconds, the thread gets normal priority.
     WorkerCode AddJob(JobId* id, std::unique_ptr<IThreadJob> job, std::uint32_t budget);
     /// A finished job is reported once; its id is free afterwards.
-    WorkerCode PollJob(JobId id, JobStatus* status, HRESULT* result = nullptr);
+    WorkerCode PollJob(JobId id, JobStatus& status, HRESULT* result = nullptr);
     /// Cancels the job, waits for it if it runs, and forgets it. Nothing for 0 and 0xFFFFFFFF.
     WorkerCode RemoveJob(JobId id);
     /// Until the job has finished; it is still to be polled or removed.
@@ -93,23 +92,27 @@ public:
 
 private:
     class Job;
+    using Guard = std::unique_lock<std::recursive_mutex>;
 
     WorkerCode CheckCaller() const;
     Job* Find(JobId id) const;
     void Erase(const Job& job);
+    void Cancel(Guard& lock, Job& job);
+    void WaitUntilFinished(Guard& lock, const Job& job);
+    void RunOnSteppedClock(Guard& lock);
     void SetPriority(bool raised);
+    WorkerCode SetPaused(bool paused);
+
     void ThreadMain();
-    Job* TakeNext();
-    bool MayTake() const;
-    void RunJob(Job& job);
-    void WaitUntilDone(std::unique_lock<std::recursive_mutex>& lock, const Job& job);
+    /// The next waiting job, when one may start now.
+    Job* FindNext() const;
+    void RunJob(Guard& lock, Job& job);
 
     mutable std::recursive_mutex m_lock;  // guards everything below
-    std::condition_variable_any m_wake;   // a job may have become ready to run
+    std::condition_variable_any m_wake;   // a job may have become ready to start
     std::condition_variable_any m_done;   // a job has finished
     std::thread m_thread;
-    std::atomic<std::thread::id> m_threadId;
-    std::uint32_t m_threadNumber = 0;
+    std::uint32_t m_threadId = 0;
     CHandleList m_ids;
     std::deque<std::unique_ptr<Job>> m_queue;  // in the order added, finished ones until they are polled
     Job* m_running = nullptr;
@@ -117,7 +120,7 @@ private:
     bool m_stopping = false;
     bool m_paused = false;
     bool m_priorityRaised = false;
-    int m_steppedRuns = 0;  // above 0, jobs may start although the clock is stepped
+    bool m_steppedRun = false;  // jobs may start although the clock is stepped
 };
 
 extern CThreadWorker TheThreadWorker;
