@@ -1,0 +1,6 @@
+#include "AppFolders.h"
+
+SAppFolders& AppFolders() {
+    static SAppFolders folders;
+    return folders;
+}

@@ -1,0 +1,43 @@
+// The error that ended the run. Only the first one is kept, so that the player reads the cause and not a consequence.
+// Main thread only.
+#pragma once
+
+#include <cstdint>
+
+#include "app/Log.h"
+#include "base/Result.h"
+
+/// What the player reads.
+enum class ExitMessage : std::uint32_t {
+    None = 0,
+    Error = 1,
+    InstallationFaulty = 2,
+    DataFilesDamaged = 3,
+    SaveFileDamaged = 4,
+    NoRightToOpen = 5,
+    NoRightToRead = 6,
+    NoRightToWrite = 7,
+    InUseOpening = 8,
+    InUseReading = 9,
+    InUseWriting = 10,
+    NoDirect3D = 11,
+    NoDevice = 12,
+    ModeNotSupported = 13,
+    OutOfVideoMemory = 14,
+    TaskSystem = 15,
+    SaveVersion = 16,
+};
+
+/// What the error number behind the message is; other values print as "N-".
+enum class ExitCodeType : std::uint32_t { None = 0, Picture = 1, Archive = 2, Result = 3 };
+
+/// Logs the error and records it. True when an earlier one is recorded already, which then stays.
+bool ExitErrorReportEntry(const SSourceLocation& where, ExitMessage message, ExitCodeType type, std::uint32_t code);
+/// The usual call, for failures that the caller can't handle.
+void ExitErrorReportHr(const SSourceLocation& where, HRESULT hr);
+/// For failures while saves are read: what would be a damaged installation is a damaged save.
+void ExitErrorReportSaveHr(const SSourceLocation& where, HRESULT hr);
+ExitMessage ExitErrorIndexFromHr(HRESULT hr, bool writing);
+bool ExitErrorIsPending();
+/// Shows the recorded error, if any, and forgets it.
+void ExitErrorReportShow();

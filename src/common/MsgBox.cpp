@@ -1,0 +1,98 @@
+#include "MsgBox.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <string>
+#include <thread>
+
+#include "AppStrings.h"
+
+namespace {
+
+constexpr std::size_t TextLimit = 2047;
+constexpr std::size_t SentTextLimit = 1024;
+
+struct SentBox {
+    std::uint32_t style = 0;
+    std::u16string text;
+    int answer = 0;
+    bool closed = false;
+};
+
+struct Mailbox {
+    std::mutex lock;
+    std::condition_variable closed;
+    std::deque<SentBox*> waiting;  // they live in their senders
+    std::thread::id server;        // none: nobody would answer
+};
+
+Mailbox& TheMailbox() {
+    static Mailbox mailbox;
+    return mailbox;
+}
+
+int Show(std::uint32_t style, const std::u16string& text) {
+    return ShowMessageBox(text, ProductTitle, style | MB_SETFOREGROUND);
+}
+
+}  // namespace
+
+int MsgBoxV(std::uint32_t style, std::u16string_view format, std::span<const FormatArg> args) {
+    std::u16string text = FormatV(format, args);
+    if (text.size() > TextLimit) {
+        text.resize(TextLimit);
+        LogHrError(Here(), E_INSUFFICIENT_BUFFER);
+    }
+    LogPrint({"MsgBox", 0}, LogType::Information, u"%s", text);
+    return Show(style, text);
+}
+
+int SendMsgBoxToMainWindowV(const SSourceLocation& where, std::uint32_t style, std::u16string_view format,
+                            std::span<const FormatArg> args) {
+    SentBox box{style, FormatV(format, args)};
+    box.text.resize(std::min(box.text.size(), SentTextLimit));
+    LogPrint(where, LogType::Error, u"%s", box.text);
+
+    Mailbox& mailbox = TheMailbox();
+    std::unique_lock guard(mailbox.lock);
+    if (mailbox.server == std::thread::id() || mailbox.server == std::this_thread::get_id()) {
+        guard.unlock();
+        return Show(style, box.text);
+    }
+    mailbox.waiting.push_back(&box);
+    mailbox.closed.wait(guard, [&] { return box.closed; });
+    return box.answer;
+}
+
+CMsgBoxServer::CMsgBoxServer() {
+    const std::lock_guard guard(TheMailbox().lock);
+    TheMailbox().server = std::this_thread::get_id();
+}
+
+CMsgBoxServer::~CMsgBoxServer() {
+    Mailbox& mailbox = TheMailbox();
+    const std::lock_guard guard(mailbox.lock);
+    mailbox.server = {};
+    for (SentBox* box : mailbox.waiting) {
+        box->closed = true;
+    }
+    mailbox.waiting.clear();
+    mailbox.closed.notify_all();
+}
+
+void CMsgBoxServer::ShowWaiting() {
+    Mailbox& mailbox = TheMailbox();
+    std::unique_lock guard(mailbox.lock);
+    while (!mailbox.waiting.empty()) {
+        SentBox* const box = mailbox.waiting.front();
+        mailbox.waiting.pop_front();
+        guard.unlock();
+        const int answer = Show(box->style, box->text);
+        guard.lock();
+        box->answer = answer;
+        box->closed = true;
+        mailbox.closed.notify_all();
+    }
+}

@@ -1,0 +1,38 @@
+// The game's data files, by archive and entry name: u"gd.arc" and u"logo.png". A loose file in the folder named after
+// the archive (gd\logo.png) wins over the archive's entry. Any thread.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "app/File.h"
+
+/// The window that loaders read a data file through.
+class CArchiveReader : public CPartialFile {
+public:
+    /// To read on when the window is gone. Shares its position.
+    HRESULT DuplicateHandle(File& out);
+};
+
+/// Opens the window over exactly the file's data, at its start. `fromArchive` may be null.
+HRESULT OpenDataFile(CPartialFile& window, std::u16string_view archive, std::u16string_view entry,
+                     bool* fromArchive = nullptr);
+/// By the entry's place in the archive, from 0. The archive must exist even where the loose file is taken.
+HRESULT OpenDataFileByIndex(CPartialFile& window, std::u16string_view archive, std::uint32_t number,
+                            bool* fromArchive = nullptr);
+/// E_NOT_FOUND when there is none, which is not logged.
+HRESULT DataFileExists(std::u16string_view archive, std::u16string_view entry, bool* fromArchive = nullptr);
+
+/// A file outside of archives, by its whole path.
+HRESULT OpenLooseFile(const Path& path, CPartialFile& window);
+
+/// Completes the path of a definition file: ".dtax" (text) when that exists, else ".bin" (binary).
+HRESULT ResolveDataExt(Path& out, std::u16string_view pathWithoutExtension, bool& isBinary);
+/// The same for an entry of an archive.
+HRESULT ResolveDataExt2(std::u16string_view archive, std::u16string& out, std::u16string_view nameWithoutExtension,
+                        bool& isBinary);
+
+/// The results of the job thread's operations as results of ours.
+constexpr HRESULT TwrCodeToHr(int code) {
+    return code == 0 ? S_OK : E_FAIL;
+}

@@ -1,0 +1,244 @@
+#include "app/File.h"
+
+#include <algorithm>
+
+#include "app/Crc.h"
+#include "app/Log.h"
+
+namespace {
+
+constexpr std::uint64_t Limit32 = 0x7FFFFFFF;
+
+}  // namespace
+
+HRESULT IRFile::GetSize32(std::uint32_t& size) const {
+    std::uint64_t whole = 0;
+    if (const HRESULT hr = GetSize64(whole); Failed(hr)) {
+        return hr;
+    }
+    if (whole > Limit32) {
+        return LogFail(E_OUTOFMEMORY);
+    }
+    size = static_cast<std::uint32_t>(whole);
+    return S_OK;
+}
+
+HRESULT IRFile::Tell32(std::uint32_t& position) const {
+    std::int64_t whole = 0;
+    if (const HRESULT hr = Tell64(whole); Failed(hr)) {
+        return hr;
+    }
+    if (static_cast<std::uint64_t>(whole) > Limit32) {
+        return LogFail(E_OUTOFMEMORY);
+    }
+    position = static_cast<std::uint32_t>(whole);
+    return S_OK;
+}
+
+HRESULT IRFile::ReadCrc(void* to, std::size_t count, std::uint16_t& crc) {
+    const HRESULT hr = Read(to, count);
+    if (Succeeded(hr)) {
+        Crc16Update(to, count, &crc);
+    }
+    return hr;
+}
+
+HRESULT IRFile::ReadMd5(void* to, std::size_t count, CMD5& digest) {
+    const HRESULT hr = Read(to, count);
+    return Failed(hr) || digest.Update(to, count) ? hr : LogFail(E_FAIL);
+}
+
+HRESULT IRFile::ReadAll(std::vector<std::byte>& content) {
+    content.clear();
+    std::uint32_t size = 0;
+    HRESULT hr = Seek64(0, SeekFrom::Start);
+    if (Succeeded(hr)) {
+        hr = GetSize32(size);
+    }
+    if (Failed(hr)) {
+        return hr;
+    }
+    content.resize(size);
+    hr = Read(content.data(), size);
+    if (Failed(hr)) {
+        content.clear();
+    }
+    return hr;
+}
+
+HRESULT IRFile::CalcMd5(Md5Digest& digest) {
+    std::uint32_t left = 0;
+    HRESULT hr = Seek64(0, SeekFrom::Start);
+    if (Succeeded(hr)) {
+        hr = GetSize32(left);
+    }
+    CMD5 md5;
+    std::array<std::byte, 0x4000> block;
+    while (Succeeded(hr) && left > 0) {
+        const auto count = std::min<std::uint32_t>(left, block.size());
+        hr = ReadMd5(block.data(), count, md5);
+        left -= count;
+    }
+    if (Succeeded(hr)) {
+        digest = md5.GetDigest();
+    }
+    return hr;
+}
+
+HRESULT IRWFile::WriteCrc(const void* from, std::size_t count, std::uint16_t& crc) {
+    const HRESULT hr = Write(from, count);
+    if (Succeeded(hr)) {
+        Crc16Update(from, count, &crc);
+    }
+    return hr;
+}
+
+HRESULT IRWFile::WriteMd5(const void* from, std::size_t count, CMD5& digest) {
+    const HRESULT hr = Write(from, count);
+    return Failed(hr) || digest.Update(from, count) ? hr : LogFail(E_FAIL);
+}
+
+HRESULT CRWFile::Open(const Path& path, FileMode mode) {
+    const HRESULT hr = m_file.Open(path, mode);
+    if (Failed(hr)) {
+        LogPrint(Here(), LogType::Error, u"error : hr=0x%08x, file=\"%s\" ", hr, path);
+    }
+    return hr;
+}
+
+HRESULT CRWFile::Attach(const File& source) {
+    m_file.Close();
+    if (!source.IsOpen()) {
+        return LogFail(E_INVALIDARG);
+    }
+    const HRESULT hr = source.Duplicate(m_file);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+HRESULT CRWFile::GetSize64(std::uint64_t& size) const {
+    const HRESULT hr = m_file.GetSize(size);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+HRESULT CRWFile::Tell64(std::int64_t& position) const {
+    const HRESULT hr = m_file.Tell(position);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+HRESULT CRWFile::Seek64(std::int64_t distance, SeekFrom from) {
+    const HRESULT hr = m_file.Seek(distance, from);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+HRESULT CRWFile::Read(void* to, std::size_t count) {
+    return m_file.Read(to, count);
+}
+
+HRESULT CRWFile::Write(const void* from, std::size_t count) {
+    return m_file.Write(from, count);
+}
+
+HRESULT CPartialFile::Open(const File& source, std::uint32_t size) {
+    Close();
+    if (!source.IsOpen()) {
+        return LogFail(E_INVALIDARG);
+    }
+    std::uint64_t whole = 0;
+    std::int64_t start = 0;
+    HRESULT hr = source.GetSize(whole);
+    if (Succeeded(hr)) {
+        hr = source.Tell(start);
+    }
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (static_cast<std::uint64_t>(start) + size > whole) {
+        return LogFail(E_INVALIDARG);
+    }
+    hr = source.Duplicate(m_file);
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    m_start = start;
+    m_size = size;
+    return S_OK;
+}
+
+void CPartialFile::Close() {
+    m_file.Close();
+    m_start = 0;
+    m_size = 0;
+}
+
+HRESULT CPartialFile::GetSize64(std::uint64_t& size) const {
+    if (!m_file.IsOpen()) {
+        return LogFail(E_INVALID_HANDLE);
+    }
+    size = m_size;
+    return S_OK;
+}
+
+HRESULT CPartialFile::Tell64(std::int64_t& position) const {
+    std::int64_t absolute = 0;
+    if (const HRESULT hr = m_file.Tell(absolute); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (absolute < m_start) {
+        return LogFail(E_NEGATIVE_SEEK);
+    }
+    if (absolute - m_start > m_size) {
+        return LogFail(E_END_OF_FILE);
+    }
+    position = absolute - m_start;
+    return S_OK;
+}
+
+HRESULT CPartialFile::Seek64(std::int64_t distance, SeekFrom from) {
+    std::int64_t base = from == SeekFrom::End ? m_size : 0;
+    if (from == SeekFrom::Current) {
+        std::int64_t absolute = 0;
+        if (const HRESULT hr = m_file.Tell(absolute); Failed(hr)) {
+            return LogHr(hr);
+        }
+        base = absolute - m_start;
+    }
+    if (distance < -base) {
+        return LogFail(E_NEGATIVE_SEEK);
+    }
+    if (distance > m_size - base) {
+        return LogFail(E_END_OF_FILE);
+    }
+    const HRESULT hr = m_file.Seek(m_start + base + distance, SeekFrom::Start);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+HRESULT CPartialFile::Read(void* to, std::size_t count) {
+    std::int64_t position = 0;
+    if (const HRESULT hr = Tell64(position); Failed(hr)) {
+        return hr;
+    }
+    if (count > m_size - static_cast<std::uint64_t>(position)) {
+        return LogFail(E_END_OF_FILE);
+    }
+    const HRESULT hr = m_file.Read(to, count);
+    // The file has shrunk below its window.
+    return hr == E_END_OF_FILE ? LogFail(E_FAIL) : Failed(hr) ? LogHr(hr) : hr;
+}
+
+HRESULT ReadFileCrc(const File& file, void* to, std::size_t count, std::uint16_t& crc) {
+    const HRESULT hr = file.Read(to, count);
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    Crc16Update(to, count, &crc);
+    return hr;
+}
+
+HRESULT WriteFileCrc(const File& file, const void* from, std::size_t count, std::uint16_t& crc) {
+    const HRESULT hr = file.Write(from, count);
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    Crc16Update(from, count, &crc);
+    return hr;
+}

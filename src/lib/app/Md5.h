@@ -1,0 +1,34 @@
+// MD5 (RFC 1321): fingerprints of saves and of compiled scripts.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+
+#include "base/Result.h"
+
+using Md5Digest = std::array<std::uint8_t, 16>;
+
+class CMD5 {
+public:
+    CMD5() { Init(); }
+
+    void Init();
+    /// False for a null pointer, or when more than 32 bits can count have been hashed; nothing changes then.
+    bool Update(const void* data, std::size_t count);
+    /// The digest of everything so far; hashing can go on behind it.
+    Md5Digest GetDigest() const;
+
+private:
+    static constexpr std::size_t BlockSize = 64;
+    void Transform(const std::uint8_t* block);
+
+    std::array<std::uint32_t, 4> m_state;
+    std::array<std::uint8_t, BlockSize> m_block;
+    std::uint32_t m_waiting;  // bytes in the block
+    std::uint32_t m_total;
+};
+
+/// Reads the first 32 characters; E_INVALID_DATA when one of them is no hexadecimal digit.
+HRESULT Md5FromHex(Md5Digest& digest, std::u16string_view text);
