@@ -1,0 +1,119 @@
+#include "window/GameWindow.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "threads/Clock.h"
+#include "window/KeyCodes.h"
+#include "window/KeyNames.h"
+
+namespace {
+
+using Type = WindowEvent::Type;
+
+/// A shown window without a screen, on a clock that stands still.
+class GameWindowTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Clock::StartStepping();
+        m_window = GameWindow::Create(u"Test", {10, 20});
+        ASSERT_NE(m_window, nullptr);
+        m_window->Show(true);
+        while (m_window->PollEvent().type != Type::None) {
+        }
+    }
+    void TearDown() override { Clock::StopStepping(); }
+
+    /// The next event that isn't a repaint.
+    WindowEvent Next() {
+        WindowEvent event;
+        do {
+            event = m_window->PollEvent();
+        } while (event.type == Type::Exposed);
+        return event;
+    }
+
+    std::unique_ptr<GameWindow> m_window;
+};
+
+TEST_F(GameWindowTest, KeysReachTheTableAndTheEvents) {
+    InjectKey(VK_LMENU, true);
+    InjectKey(VK_RETURN, true);
+    EXPECT_EQ(Next().key, VK_MENU);
+    const WindowEvent enter = Next();
+    EXPECT_EQ(enter.type, Type::KeyDown);
+    EXPECT_EQ(enter.key, VK_RETURN);
+    EXPECT_TRUE(enter.alt);
+    EXPECT_EQ(m_window->GetKeyTable()[VK_MENU], 0x80);
+    InjectKey(VK_LMENU, false);
+    EXPECT_EQ(m_window->GetKeyTable()[VK_MENU], 0);
+    EXPECT_EQ(m_window->GetKeyTable()[VK_RETURN], 0x80);
+}
+
+TEST_F(GameWindowTest, TheTimerTicksOnlyWhenNothingElseWaits) {
+    m_window->StartTimer();
+    EXPECT_EQ(Next().type, Type::None);
+    Clock::Advance(350);
+    m_window->PostMessage(7, 9);
+    const WindowEvent posted = Next();
+    EXPECT_EQ(posted.type, Type::Posted);
+    EXPECT_EQ(posted.message, 7u);
+    EXPECT_EQ(posted.value, 9);
+    EXPECT_EQ(Next().type, Type::Timer);
+    EXPECT_EQ(Next().type, Type::None);
+    m_window->WaitEvent(5000);  // wakes for the timer
+    EXPECT_EQ(Next().type, Type::Timer);
+}
+
+TEST_F(GameWindowTest, FullScreenKeepsThePositionAndTheUnits) {
+    ASSERT_TRUE(m_window->SetFullScreen(true));
+    EXPECT_TRUE(m_window->IsFullScreen());
+    for (const POINT point : {POINT{0, 0}, POINT{401, 299}, POINT{799, 599}, POINT{-1, 600}}) {
+        m_window->SetCursor(point);
+        EXPECT_EQ(m_window->GetCursor(), point);
+    }
+    ASSERT_TRUE(m_window->SetFullScreen(false));
+    EXPECT_EQ(m_window->GetPosition(), (POINT{10, 20}));
+    EXPECT_EQ(m_window->GetPictureArea(), (RECT{0, 0, 800, 600}));
+}
+
+TEST_F(GameWindowTest, ADialogTakesThePlayersInputAway) {
+    SDL_Event click{};
+    click.type = SDL_MOUSEBUTTONDOWN;
+    click.button.button = SDL_BUTTON_LEFT;
+    SDL_PushEvent(&click);
+    m_window->PostMessage(1);
+    ServeWindowBehindDialog();
+    EXPECT_EQ(Next().type, Type::Posted);
+    EXPECT_EQ(Next().type, Type::None);
+}
+
+TEST(KeyNames, FollowLayoutForLettersAndPlaceForTheRest) {
+    struct Case {
+        SDL_Scancode place;
+        SDL_Keycode character;
+        Uint16 modifiers;
+        std::uint8_t expected;
+    };
+    const Case cases[] = {
+        {SDL_SCANCODE_A, 'q', 0, 'Q'},
+        {SDL_SCANCODE_A, 0x444, 0, 'A'},  // a layout without Latin letters
+        {SDL_SCANCODE_SEMICOLON, 'm', 0, 'M'},
+        {SDL_SCANCODE_M, ',', 0, VK_OEM_COMMA},
+        {SDL_SCANCODE_0, 0xE0, 0, '0'},
+        {SDL_SCANCODE_F1, SDLK_F1, 0, VK_F1},
+        {SDL_SCANCODE_KP_4, SDLK_KP_4, 0, VK_LEFT},
+        {SDL_SCANCODE_KP_4, SDLK_KP_4, KMOD_NUM, VK_NUMPAD0 + 4},
+        {SDL_SCANCODE_APPLICATION, SDLK_APPLICATION, 0, VK_APPS},
+        {SDL_SCANCODE_MUTE, SDLK_MUTE, 0, 0},
+    };
+    for (const Case& c : cases) {
+        SDL_Keysym key{};
+        key.scancode = c.place;
+        key.sym = c.character;
+        key.mod = c.modifiers;
+        EXPECT_EQ(VirtualKeyFromSdl(key), c.expected) << c.place << ' ' << c.character;
+    }
+}
+
+}  // namespace
