@@ -20,33 +20,19 @@ constexpr std::uint8_t SwitchedOn = 0x01;
 
 GameWindow::State* theWindow = nullptr;
 
-/// The connection to the screen, from its first use to the end of the program.
-class VideoSession {
-public:
-    static bool Start() {
-        static const VideoSession session;
-        return session.m_started;
-    }
-    VideoSession(const VideoSession&) = delete;
-    VideoSession& operator=(const VideoSession&) = delete;
-
-private:
-    VideoSession() {
+/// Connects to the screen at the first call. The connection, and OpenGL with it, stays until the process ends: drivers
+/// don't take it well to be unloaded.
+bool StartVideo() {
+    static const bool started = [] {
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
         SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        m_started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
-    }
-    ~VideoSession() {
-        if (m_started) {
-            SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        }
-    }
-
-    bool m_started = false;
-};
+        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+    }();
+    return started;
+}
 
 /// Without a screen nobody manages windows: the focus and the minimised state then follow the calls.
 bool IsHeadless() {
@@ -332,7 +318,7 @@ GameWindow::~GameWindow() {
 }
 
 std::unique_ptr<GameWindow> GameWindow::Create(std::u16string_view title, POINT position) {
-    if (!VideoSession::Start() || theWindow != nullptr) {
+    if (!StartVideo() || theWindow != nullptr) {
         return nullptr;
     }
     RequestOpenGl33();
@@ -556,7 +542,7 @@ SDL_Window* GameWindow::Native() const {
 
 std::optional<DesktopInfo> GetDesktopInfo() {
     SDL_DisplayMode mode;
-    if (!VideoSession::Start() || SDL_GetDesktopDisplayMode(0, &mode) != 0) {
+    if (!StartVideo() || SDL_GetDesktopDisplayMode(0, &mode) != 0) {
         return std::nullopt;
     }
     SDL_Rect all{};
@@ -576,7 +562,7 @@ std::optional<DesktopInfo> GetDesktopInfo() {
 
 std::optional<RECT> GetMonitorWorkArea(std::uint32_t monitor) {
     SDL_Rect area;
-    if (!VideoSession::Start() || SDL_GetDisplayUsableBounds(static_cast<int>(monitor), &area) != 0) {
+    if (!StartVideo() || SDL_GetDisplayUsableBounds(static_cast<int>(monitor), &area) != 0) {
         return std::nullopt;
     }
     return RECT{area.x, area.y, area.x + area.w, area.y + area.h};
