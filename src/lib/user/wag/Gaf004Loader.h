@@ -119,22 +119,19 @@ public:
 
 private:
     class StreamSource;
-    struct Chunk;
-    struct Picture;
 
     ImageResult ReadContainer(Key headerKey);
-    ImageResult ReadOffsets(std::span<const std::byte> header, Key headerKey, std::uint32_t paddingBefore);
     ImageResult WalkEntry(std::uint32_t entry, SGaf004Directory& directory);
-    ImageResult ReadTagAndNumber(std::uint32_t& tag, std::uint32_t& number);
-    ImageResult RecordChunk(std::uint32_t tag, const SGaf004Block& block, SGaf004Directory& directory,
+    ImageResult RecordBlock(std::uint32_t tag, const SGaf004Block& block, SGaf004Directory& directory,
                             std::int32_t& ordinal);
-    ImageResult ReadCodecWord(const SGaf004Block& block, std::uint32_t& codec);
-    ImageResult ReadImageInfo(const SGaf004Block& block, std::uint32_t codec, SGaf004ImageInfo& info);
-    ImageResult DecodeStream(const SGaf004Block& block, std::uint32_t codec, std::span<const SImageTarget> targets,
-                             const CancelPoll& cancelled);
+    /// Up to two scrambled numbers and the CRC of their stored bytes.
+    ImageResult ReadWords(std::span<std::uint32_t> words);
+    ImageResult ReadBlock(const SGaf004Block& block, std::uint32_t skip, std::vector<std::byte>& out);
+    ImageResult ReadText(const SGaf004Block& block, std::vector<std::byte>& text);
+    ImageResult ReadImageInfo(const SGaf004Block& block, std::uint32_t codecWord, SGaf004ImageInfo& info);
     ImageResult CheckAlphaFits(const SGaf004Directory& directory);
-    ImageResult ReadBlock(const SGaf004Block& block, std::uint32_t skip, std::uint32_t trailer,
-                          std::vector<std::byte>& out);
+    ImageResult DecodeStream(const SGaf004Block& block, std::uint32_t codecWord, std::span<const SImageTarget> targets,
+                             const CancelPoll& cancelled);
 
     File m_ownFile;
     File* m_file = nullptr;

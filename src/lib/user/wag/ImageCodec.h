@@ -91,6 +91,9 @@ struct SImagePixel {
 /// Rows from top to bottom, pixels from left to right.
 using PixelReader = std::function<void(const SImagePixel& pixel)>;
 
+struct ImageRow;
+using RowReader = std::function<ImageResult(const ImageRow& row, std::uint32_t y)>;
+
 enum class ImageFormat : std::uint32_t {
     Masks = 7,            ///< Pixels, each channel placed by its mask.
     PaletteColors = 8,    ///< The palette as one row of pixels; no picture.

@@ -25,9 +25,8 @@ public:
 
 private:
     class Decompressor;
-    struct RowSink;
 
-    ImageResult DecodeRows(const CancelPoll& cancelled, const RowSink& sink);
+    ImageResult DecodeRows(const CancelPoll& cancelled, const RowReader& onRow);
 
     IImageSource* m_source = nullptr;
     std::uint32_t m_width = 0;

@@ -1,9 +1,15 @@
 // Decodes PNG pictures.
 #pragma once
 
+#include <array>
 #include <span>
 
 #include "user/wag/ImageCodec.h"
+
+struct PaletteColor {
+    std::uint8_t red = 0, green = 0, blue = 0;
+};
+using PngPalette = std::array<PaletteColor, 256>;
 
 enum class PngColorType : std::uint32_t { Grey = 0, Rgb = 2, Palette = 3, GreyAlpha = 4, Rgba = 6 };
 
@@ -29,14 +35,14 @@ public:
 
 private:
     class Reader;
-    struct RowSink;
+    using PaletteReader = std::function<void(const PngPalette& palette, std::uint32_t count)>;
     struct Header {
         std::uint32_t width = 0, height = 0, bitDepth = 0;
         PngColorType colorType = PngColorType::Grey;
         std::uint32_t interlace = 0, compression = 0, filter = 0;
     };
 
-    ImageResult DecodeRows(const CancelPoll& cancelled, const RowSink& sink);
+    ImageResult DecodeRows(const CancelPoll& cancelled, const PaletteReader& onPalette, const RowReader& onRow);
 
     IImageSource* m_source = nullptr;
     Header m_header;
