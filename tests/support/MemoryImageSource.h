@@ -1,0 +1,28 @@
+#pragma once
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "user/wag/ImageCodec.h"
+
+/// A picture file in memory, as a source for codecs.
+class MemoryImageSource final : public IImageSource {
+public:
+    explicit MemoryImageSource(std::vector<std::byte> bytes) : m_bytes(std::move(bytes)) {}
+
+    ImageResult Read(void* to, std::size_t count, std::size_t& got) override {
+        got = std::min(count, m_bytes.size() - m_at);
+        std::memcpy(to, m_bytes.data() + m_at, got);
+        m_at += got;
+        return ImageResult::Ok;
+    }
+    ImageResult Rewind() override {
+        m_at = 0;
+        return ImageResult::Ok;
+    }
+
+private:
+    std::vector<std::byte> m_bytes;
+    std::size_t m_at = 0;
+};
