@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <cstring>
 #include <vector>
 
 #include "user/wag/ImageCodec.h"
@@ -13,7 +12,7 @@ public:
 
     ImageResult Read(void* to, std::size_t count, std::size_t& got) override {
         got = std::min(count, m_bytes.size() - m_at);
-        std::memcpy(to, m_bytes.data() + m_at, got);
+        std::copy_n(m_bytes.begin() + static_cast<std::ptrdiff_t>(m_at), got, static_cast<std::byte*>(to));
         m_at += got;
         return ImageResult::Ok;
     }
