@@ -1,0 +1,296 @@
+#include "app/VeskArc.h"
+
+#include <algorithm>
+
+#include "app/ArcFormat.h"
+#include "app/ByteReader.h"
+#include "app/Crc.h"
+#include "app/DataKeys.h"
+#include "app/Log.h"
+#include "text/Text.h"
+
+namespace {
+
+using namespace ArcFormat;
+
+ArcCode CodeFromOpenError(HRESULT hr) {
+    switch (hr) {
+        case E_FILE_NOT_FOUND:
+            return ArcCode::FileNotFound;
+        case E_PATH_NOT_FOUND:
+            return ArcCode::PathNotFound;
+        case E_ACCESS_DENIED:
+            return ArcCode::AccessDenied;
+        case E_SHARING_VIOLATION:
+            return ArcCode::InUse;
+        default:
+            return ArcCode::CannotOpen;
+    }
+}
+
+struct Entry {
+    std::u16string name;
+    std::int64_t dataBlock = 0;
+};
+
+/// One open archive. Every operation says what is wrong with the bytes it meets.
+class Archive {
+public:
+    ArcCode Open(const Path& path) {
+        const HRESULT hr = m_file.Open(path, FileMode::Read);
+        if (Failed(hr)) {
+            LogPrint(Here(), LogType::Error, u"error : hr=0x%08x, file=\"%s\"", hr, path);
+            return CodeFromOpenError(hr);
+        }
+        return ReadHeaders();
+    }
+
+    ArcCode FindByName(std::u16string_view name, Entry& entry) {
+        name = name.substr(0, NameLimit);
+        if (const ArcCode code = CheckTag(NameIndexPosition, NameIndexTag); code != ArcCode::Ok) {
+            return code;
+        }
+        for (std::int64_t low = 0, high = std::int64_t{m_count} - 1; low <= high;) {
+            const std::int64_t middle = (low + high) / 2;
+            const std::int64_t record = NameIndexPosition + TagSize + middle * IndexRecordSize;
+            if (const ArcCode code = ReadEntry(record, entry); code != ArcCode::Ok) {
+                return code;
+            }
+            const int order = CompareNoCase(name, entry.name);
+            if (order == 0) {
+                return ArcCode::Ok;
+            }
+            (order < 0 ? high : low) = order < 0 ? middle - 1 : middle + 1;
+        }
+        return ArcCode::NoSuchName;
+    }
+
+    ArcCode ReadByNumber(std::uint32_t number, Entry& entry) {
+        if (number >= m_count) {
+            return ArcCode::NoSuchNumber;
+        }
+        const std::int64_t index = NameIndexPosition + TagSize + std::int64_t{m_count} * IndexRecordSize;
+        const ArcCode code = CheckTag(index, NumberIndexTag);
+        return code != ArcCode::Ok ? code : ReadEntry(index + TagSize + std::int64_t{number} * IndexRecordSize, entry);
+    }
+
+    /// Hands out the file, which then stands at the entry's first byte.
+    ArcCode OpenData(const Entry& entry, File& out, SArcEntryInfo& info) {
+        std::array<std::byte, DataHeaderSize> header;
+        if (const ArcCode code = ReadBlock(entry.dataBlock, header, DataTag); code != ArcCode::Ok) {
+            return code;
+        }
+        ByteReader reader(header);
+        reader.Seek(TagSize);
+        info.attribute = reader.Read<std::int32_t>();
+        info.values = reader.Read<decltype(info.values)>();
+        info.size = reader.Read<std::uint32_t>();
+        if (info.size > DataSizeLimit) {
+            return ArcCode::Malformed;
+        }
+        info.name = entry.name;
+        info.position = entry.dataBlock + DataHeaderSize;
+        out = std::move(m_file);
+        return ArcCode::Ok;
+    }
+
+private:
+    ArcCode ReadAt(std::int64_t position, std::span<std::byte> bytes) {
+        if (Failed(m_file.Seek(position, SeekFrom::Start))) {
+            return ArcCode::SeekFailed;
+        }
+        return Succeeded(m_file.Read(bytes.data(), bytes.size())) ? ArcCode::Ok : ArcCode::ReadError;
+    }
+
+    /// A block begins with a tag or a version, and ends with its CRC.
+    ArcCode ReadBlock(std::int64_t position, std::span<std::byte> block, std::string_view start,
+                      ArcCode wrongStart = ArcCode::Malformed) {
+        if (const ArcCode code = ReadAt(position, block); code != ArcCode::Ok) {
+            return code;
+        }
+        if (ByteReader(block).ReadText(start.size()) != start) {
+            return wrongStart;
+        }
+        return Crc16Update(block.data(), block.size()) == 0 ? ArcCode::Ok : ArcCode::WrongCrc;
+    }
+
+    ArcCode CheckTag(std::int64_t position, std::string_view tag) {
+        std::array<std::byte, TagSize> found;
+        const ArcCode code = ReadAt(position, found);
+        return code != ArcCode::Ok                          ? code
+               : ByteReader(found).ReadText(TagSize) == tag ? ArcCode::Ok
+                                                            : ArcCode::Malformed;
+    }
+
+    ArcCode ReadHeaders() {
+        std::array<std::byte, FileHeaderSize> file;
+        if (const ArcCode code = ReadBlock(0, file, FileTag, ArcCode::WrongTag); code != ArcCode::Ok) {
+            return code;
+        }
+        ByteReader fileReader(file);
+        fileReader.Seek(TagSize);
+        if (fileReader.Read<std::int32_t>() != FileVersion) {
+            return ArcCode::WrongVersion;
+        }
+
+        std::array<std::byte, ArchiveHeaderSize> archive;
+        if (const ArcCode code = ReadBlock(FileHeaderSize, archive, RecordVersion); code != ArcCode::Ok) {
+            return code;
+        }
+        ByteReader archiveReader(archive);
+        archiveReader.Seek(RecordVersion.size());
+        const std::uint32_t kind = archiveReader.Read<std::uint32_t>() & KindMask;
+        m_count = archiveReader.Read<std::uint32_t>();
+        if (kind == KindVolumeIndex || kind == KindVolume) {
+            return ArcCode::WrongTag;
+        }
+        if (kind != KindSingleFile || m_count == 0) {
+            return ArcCode::Malformed;
+        }
+
+        std::array<std::byte, NameBlockSize> names;
+        if (const ArcCode code = ReadBlock(FileHeaderSize + ArchiveHeaderSize, names, NameBlockTag);
+            code != ArcCode::Ok) {
+            return code;
+        }
+        ByteReader nameReader(names);
+        nameReader.Seek(TagSize);
+        m_addresses = nameReader.Read<std::int64_t>();
+        return m_addresses >= 0 ? ArcCode::Ok : ArcCode::Malformed;
+    }
+
+    ArcCode ReadEntry(std::int64_t indexRecord, Entry& entry) {
+        std::array<std::byte, IndexRecordSize> index;
+        if (const ArcCode code = ReadBlock(indexRecord, index, RecordVersion); code != ArcCode::Ok) {
+            return code;
+        }
+        ByteReader indexReader(index);
+        indexReader.Seek(RecordVersion.size());
+        const std::int64_t position = indexReader.Read<std::uint32_t>();
+
+        std::array<std::byte, EntryRecordSize> record;
+        if (const ArcCode code = ReadBlock(position, record, RecordVersion); code != ArcCode::Ok) {
+            return code;
+        }
+        ByteReader reader(record);
+        reader.Seek(RecordVersion.size() + sizeof(std::uint16_t));  // no volumes here
+        const std::uint16_t row = reader.Read<std::uint16_t>();
+        const std::uint16_t nameLength = reader.Read<std::uint16_t>();
+        if (nameLength > NameLimit) {
+            return ArcCode::Malformed;
+        }
+        const ArcCode code = ReadName(position + EntryRecordSize, nameLength, entry.name);
+        return code != ArcCode::Ok ? code : ReadAddress(row, entry.dataBlock);
+    }
+
+    ArcCode ReadName(std::int64_t position, std::size_t length, std::u16string& name) {
+        std::array<std::byte, NameLimit + CrcSize> buffer;
+        const std::span<std::byte> stored = std::span(buffer).first(length + CrcSize);
+        if (const ArcCode code = ReadBlock(position, stored, ""); code != ArcCode::Ok) {
+            return code;
+        }
+        std::string narrow(length, '\0');
+        std::transform(stored.begin(), stored.end() - CrcSize, narrow.begin(),
+                       [](std::byte byte) { return static_cast<char>(byte ^ std::byte{DataKeys::ArchiveName}); });
+        name = MbToWide(narrow, CodePage::Japanese);
+        return ArcCode::Ok;
+    }
+
+    ArcCode ReadAddress(std::uint16_t row, std::int64_t& dataBlock) {
+        if (const ArcCode code = CheckTag(m_addresses, AddressTag); code != ArcCode::Ok) {
+            return code;
+        }
+        std::array<std::byte, AddressRowSize> address;
+        const std::int64_t position = m_addresses + TagSize + std::int64_t{row} * AddressRowSize;
+        if (const ArcCode code = ReadBlock(position, address, RecordVersion); code != ArcCode::Ok) {
+            return code;
+        }
+        ByteReader reader(address);
+        reader.Seek(RecordVersion.size());
+        dataBlock = reader.Read<std::int64_t>();
+        return ArcCode::Ok;
+    }
+
+    File m_file;
+    std::uint32_t m_count = 0;
+    std::int64_t m_addresses = 0;
+};
+
+ArcCode Logged(ArcCode code) {
+    if (code != ArcCode::Ok) {
+        LogPrint(Here(), LogType::Error, u"xr=%u", code);
+    }
+    return code;
+}
+
+}  // namespace
+
+HRESULT HResultFromArcError(ArcCode code) {
+    switch (code) {
+        case ArcCode::Ok:
+            return S_OK;
+        case ArcCode::ReadError:
+            return ResultFromSystemError(30);
+        case ArcCode::CannotOpen:
+            return ResultFromSystemError(110);
+        case ArcCode::WrongTag:
+        case ArcCode::WrongCrc:
+        case ArcCode::NoSuchName:
+        case ArcCode::WrongVersion:
+            return E_FILE_CORRUPT;
+        case ArcCode::SeekFailed:
+            return ResultFromSystemError(25);
+        case ArcCode::Malformed:
+            return E_INVALID_DATA;
+        case ArcCode::AccessDenied:
+            return E_ACCESS_DENIED;
+        case ArcCode::InUse:
+            return E_SHARING_VIOLATION;
+        case ArcCode::FileNotFound:
+            return E_FILE_NOT_FOUND;
+        case ArcCode::PathNotFound:
+            return E_PATH_NOT_FOUND;
+        default:
+            return E_FAIL;
+    }
+}
+
+ArcCode VeskArcOpenEntryByName(File& out, const Path& archive, std::u16string_view name, SArcEntryInfo& info) {
+    Archive arc;
+    Entry entry;
+    ArcCode code = arc.Open(archive);
+    if (code == ArcCode::Ok) {
+        code = arc.FindByName(name, entry);
+    }
+    if (code == ArcCode::Ok) {
+        code = arc.OpenData(entry, out, info);
+        info.file = archive;
+        info.number = -1;
+    }
+    return Logged(code);
+}
+
+ArcCode VeskArcOpenEntryByIndex(File& out, const Path& archive, std::uint32_t number, SArcEntryInfo& info) {
+    Archive arc;
+    Entry entry;
+    ArcCode code = arc.Open(archive);
+    if (code == ArcCode::Ok) {
+        code = arc.ReadByNumber(number, entry);
+    }
+    if (code == ArcCode::Ok) {
+        code = arc.OpenData(entry, out, info);
+        info.file = archive;
+        info.number = static_cast<std::int32_t>(number);
+    }
+    return Logged(code);
+}
+
+ArcCode VeskArcFindEntry(const Path& archive, std::u16string_view name) {
+    Archive arc;
+    Entry entry;
+    ArcCode code = arc.Open(archive);
+    if (code == ArcCode::Ok) {
+        code = arc.FindByName(name, entry);
+    }
+    return code == ArcCode::NoSuchName ? code : Logged(code);
+}
