@@ -7,7 +7,7 @@
 class CAlphaSurface {
 public:
     /// Rows are rounded up to the alignment, a power of two (0: no rounding). A bottom-up plane has its row 0 last in
-    /// memory and a negative pitch. The content is undefined.
+    /// memory and a negative pitch.
     bool Create(std::uint32_t width, std::uint32_t height, std::uint32_t alignment = 0, bool bottomUp = false);
     void Free();
 
