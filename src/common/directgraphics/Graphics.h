@@ -135,7 +135,7 @@ private:
     using Lock = std::lock_guard<std::recursive_mutex>;
 
     HRESULT CreateDevice(IDirect3D9& direct3D, GameWindow& window, const SGraphicsSettings& settings);
-    HRESULT ReadDeviceDescription(const IDirect3D9& direct3D);
+    HRESULT CheckDevice() const;  ///< The caller's thread, then the device itself.
     HRESULT CreateMultiSampleTarget();
     HRESULT BindMultiSampleTarget();
     HRESULT UnbindMultiSampleTarget();
@@ -163,8 +163,6 @@ private:
     D3DPRESENT_PARAMETERS m_presentParams;  ///< With what the device chose.
     D3DFORMAT m_fullScreenFormat = D3DFMT_UNKNOWN;
     D3DFORMAT m_defaultTextureFormat = D3DFMT_UNKNOWN;
-    std::uint32_t m_adapter = 0;
-    D3DADAPTER_IDENTIFIER9 m_adapterIdentifier;
     D3DCAPS9 m_caps;
     SSamplerFilter m_sampling;
     bool m_vertexProcessing = false;

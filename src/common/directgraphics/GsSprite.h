@@ -52,9 +52,13 @@ public:
     std::span<const GsQuad<SGsSpriteVertex>> GetQuads() const { return {m_quads.data(), m_count}; }
 
 private:
-    HRESULT CheckAppend(bool hasSource) const;
+    HRESULT CheckAppend(bool hasSource, HRESULT whenFull) const;
     SGsRectF SourceTexels(const std::optional<SGsRectF>& source) const;
-    GsQuad<SGsSpriteVertex>& Append(const SGsRectF& corners, const SGsRectF& texels, D3DCOLOR color);
+    GsQuad<SGsSpriteVertex>& Append(const SGsRectF& corners, const SGsRectF& texels, COLORREF color,
+                                    std::uint16_t alpha);
+    HRESULT AppendTransformed(const SGsRectF& corners, const SGsRectF& texels, const SGsTransform& transform,
+                              COLORREF color, std::uint16_t alpha);
+    HRESULT Draw(IDirect3DDevice9& device, const std::optional<RECT>& clip) const;
 
     std::vector<GsQuad<SGsSpriteVertex>> m_quads;
     std::uint32_t m_count = 0;

@@ -18,6 +18,10 @@ struct SGsRectF {
                    static_cast<float>(rect.bottom)) {}
     constexpr float Width() const { return right - left; }
     constexpr float Height() const { return bottom - top; }
+    constexpr SGsRectF Moved(float x, float y) const { return {left + x, top + y, right + x, bottom + y}; }
+    constexpr SGsRectF Scaled(float factor) const {
+        return {left * factor, top * factor, right * factor, bottom * factor};
+    }
 };
 
 /// The pivot, measured from the source's corner, lies on the given position; scale and rotation go about it. Radians,
@@ -59,6 +63,30 @@ static_assert(sizeof(SGsColorVertex) == 20);
 inline constexpr std::size_t VerticesPerQuad = 6;
 template <typename Vertex>
 using GsQuad = std::array<Vertex, VerticesPerQuad>;
+
+/// The texture rectangle is in parts of the texture, 0 to 1.
+template <typename Vertex>
+constexpr GsQuad<Vertex> GsMakeQuad(const SGsRectF& corners, const SGsRectF& texture, D3DCOLOR color, float z = 0) {
+    const auto vertex = [&](bool right, bool bottom) {
+        Vertex made{};
+        made.x = right ? corners.right : corners.left;
+        made.y = bottom ? corners.bottom : corners.top;
+        made.z = z;
+        made.rhw = 1;
+        made.diffuse = color;
+        if constexpr (requires { made.u; }) {
+            made.u = right ? texture.right : texture.left;
+            made.v = bottom ? texture.bottom : texture.top;
+        }
+        return made;
+    };
+    const Vertex topRight = vertex(true, false);
+    const Vertex bottomLeft = vertex(false, true);
+    return {vertex(false, false), topRight, bottomLeft, topRight, vertex(true, true), bottomLeft};
+}
+
+/// A source, in texels, in its own size with its pivot on (x, y). Snapping puts it on whole pixels.
+SGsRectF GsPlaceSource(float x, float y, const SGsRectF& source, const SGsTransform& transform, bool snap);
 
 /// False for a scale so near to zero that nothing would be seen.
 bool GsIsNonZeroScale(float value);

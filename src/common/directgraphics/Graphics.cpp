@@ -1,0 +1,688 @@
+#include "directgraphics/Graphics.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "app/Log.h"
+#include "direct3d/Direct3DX.h"
+#include "threads/Clock.h"
+#include "threads/Threads.h"
+#include "window/GameWindow.h"
+
+CGraphics TheGraphics;
+
+namespace {
+
+constexpr std::uint32_t HardwareVertexFlags = D3DCREATE_HARDWARE_VERTEXPROCESSING | D3DCREATE_MIXED_VERTEXPROCESSING;
+
+const char16_t* YesNo(bool flag) {
+    return flag ? u"yes" : u"no";
+}
+
+}  // namespace
+
+CGraphics::~CGraphics() {
+    Release();
+}
+
+HRESULT CGraphics::Create(IDirect3D9& direct3D, GameWindow& window, const SGraphicsSettings& settings) {
+    const Lock lock(m_lock);
+    SSamplerFilter sampling;
+    if (const HRESULT hr = FilterIndexToSamplerStates(settings.filterIndex, sampling); Failed(hr)) {
+        return hr;
+    }
+    Release();
+    m_sampling = sampling;
+    m_deviceThread = CurrentThreadId();
+
+    HRESULT hr = CreateDevice(direct3D, window, settings);
+    if (Succeeded(hr) && IsMultiSampled()) {
+        hr = CreateMultiSampleTarget();
+    }
+    if (Succeeded(hr)) {
+        hr = CaptureDefaultStates();
+    }
+    if (Failed(hr)) {
+        Release();
+        return hr;
+    }
+    PaintWindowBackground();
+    SetDefaultTransforms();
+    return S_OK;
+}
+
+HRESULT CGraphics::CreateDevice(IDirect3D9& direct3D, GameWindow& window, const SGraphicsSettings& settings) {
+    m_fullScreenFormat = settings.fullScreenFormat;
+    m_presentParams = settings.presentParams;
+    if (!m_presentParams.Windowed) {
+        m_presentParams.BackBufferFormat = m_fullScreenFormat;
+    }
+    ApplyWindowMode(window, m_displayMode, true);
+    const HRESULT hr = direct3D.CreateDevice(settings.adapter, settings.deviceType, window, settings.behaviourFlags,
+                                             m_presentParams, m_device);
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    m_window = &window;
+    m_presentParams.hDeviceWindow = &window;
+    m_defaultTextureFormat = settings.defaultTextureFormat;
+    m_vertexProcessing = (settings.behaviourFlags & HardwareVertexFlags) != 0;
+    m_mipmapsEnabled = settings.mipmapsEnabled;
+    m_windowedOnly = settings.windowedOnly;
+    m_multiSampleType = settings.multiSampleType;
+    m_device->GetDeviceCaps(m_caps);
+    return S_OK;
+}
+
+HRESULT CGraphics::CreateMultiSampleTarget() {
+    const CSurface::Description target{.width = GetWidth(),
+                                       .height = GetHeight(),
+                                       .format = BackBufferFormat,
+                                       .renderTarget = true,
+                                       .multiSample = m_multiSampleType};
+    const CSurface::Description depth{.width = GetWidth(),
+                                      .height = GetHeight(),
+                                      .format = D3DFMT_D16,
+                                      .depthStencil = true,
+                                      .multiSample = m_multiSampleType};
+    if (const HRESULT hr = CreateVSurfaceAs(m_multiSampleTarget, target, {}); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = CreateVSurfaceAs(m_multiSampleDepth, depth, {}); Failed(hr)) {
+        return hr;
+    }
+    return BindMultiSampleTarget();
+}
+
+HRESULT CGraphics::BindMultiSampleTarget() {
+    HRESULT hr = m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, m_savedBackBuffer);
+    if (Succeeded(hr)) {
+        hr = m_device->GetDepthStencilSurface(m_savedDepthSurface);
+    }
+    if (Succeeded(hr)) {
+        hr = m_device->SetRenderTarget(0, m_multiSampleTarget->GetSurface());
+    }
+    if (Succeeded(hr)) {
+        hr = m_device->SetDepthStencilSurface(m_multiSampleDepth->GetSurface());
+    }
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::UnbindMultiSampleTarget() {
+    HRESULT hr = S_OK;
+    if (m_savedBackBuffer) {
+        hr = m_device->SetRenderTarget(0, m_savedBackBuffer);
+        m_savedBackBuffer.reset();
+    }
+    if (m_savedDepthSurface && Succeeded(hr)) {
+        hr = m_device->SetDepthStencilSurface(m_savedDepthSurface);
+    }
+    m_savedDepthSurface.reset();
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::CaptureDefaultStates() {
+    DisableMultiSampleAntialias();
+    HRESULT hr = m_device->CreateStateBlock(D3DSBT_ALL, m_defaultStates);
+    if (Succeeded(hr)) {
+        hr = m_defaultStates->Capture();
+    }
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+void CGraphics::Release() {
+    const Lock lock(m_lock);
+    if (m_device) {
+        UnbindMultiSampleTarget();
+    }
+    m_multiSampleTarget.reset();
+    m_multiSampleDepth.reset();
+    m_defaultStates.reset();
+    for (CVideoMemRes* resource : m_resources) {
+        resource->ReleaseForGood();
+        resource->m_owner = nullptr;
+    }
+    m_resources.clear();
+    m_device.reset();
+    m_deviceThread = NoThread;
+    m_window = nullptr;
+    m_presentParams = {};
+    m_multiSampleType = D3DMULTISAMPLE_NONE;
+    m_changingMode = m_deviceLost = m_deviceWasReset = m_temporaryReleasePending = false;
+}
+
+void CGraphics::SetWindowPosition(POINT position) {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread()) {
+        return;
+    }
+    m_windowPosition = position;
+    if (m_window && m_displayMode != DisplayMode::FullScreen) {
+        ApplyWindowMode(*m_window, m_displayMode, true);
+    }
+}
+
+void CGraphics::ApplyWindowMode(GameWindow& window, DisplayMode mode, bool show) {
+    const Lock lock(m_lock);
+    if (!window.SetFullScreen(mode == DisplayMode::FullScreen)) {
+        LogFail(E_FAIL);
+    }
+    if (mode == DisplayMode::Window) {
+        window.SetPosition(m_windowPosition);
+    }
+    window.Show(show);
+}
+
+void CGraphics::FillPresentParams(DisplayMode mode, D3DPRESENT_PARAMETERS& parameters) const {
+    parameters.Windowed = mode == DisplayMode::Window;
+    parameters.BackBufferFormat = parameters.Windowed ? D3DFMT_UNKNOWN : m_fullScreenFormat;
+    parameters.FullScreen_RefreshRateInHz = 0;
+    parameters.BackBufferCount = 1;
+}
+
+HRESULT CGraphics::ChangeDisplayMode(DisplayMode mode, bool keepWindow) {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread()) {
+        return LogFail(E_WRONG_STATE);
+    }
+    if (m_changingMode) {
+        return S_OK;  // The window's own events lead here while it changes.
+    }
+    m_displayMode = mode;
+    if (!m_device) {
+        return E_NOT_INITIALISED;
+    }
+    m_changingMode = true;
+    const HRESULT hr = SwitchMode(keepWindow);
+    m_changingMode = false;
+    return hr;
+}
+
+HRESULT CGraphics::SwitchMode(bool keepWindow) {
+    FillPresentParams(m_displayMode, m_presentParams);
+    if (!OnDeviceLost()) {
+        return LogFail(E_FAIL);
+    }
+    // The window covers the screen before the reset and gets its frame back after it.
+    if (!keepWindow && m_displayMode == DisplayMode::FullScreen) {
+        ApplyWindowMode(*m_window, m_displayMode, true);
+    }
+    if (const HRESULT hr = ResetDevice(); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (m_fullScreenFormat == D3DFMT_UNKNOWN) {
+        m_fullScreenFormat = m_presentParams.BackBufferFormat;
+    }
+    PaintWindowBackground();
+    m_device->GetDeviceCaps(m_caps);
+    if (!keepWindow && m_displayMode == DisplayMode::Window) {
+        ApplyWindowMode(*m_window, m_displayMode, true);
+    }
+    if (!OnDeviceReset()) {
+        return LogFail(E_FAIL);
+    }
+    PaintWindowBackground();
+    m_deviceLost = false;
+    m_deviceWasReset = true;
+    return S_OK;
+}
+
+HRESULT CGraphics::ResetDevice() {
+    constexpr int maxAttempts = 10;
+    HRESULT hr = S_OK;
+    for (int attempt = 0; attempt < maxAttempts; ++attempt) {
+        Clock::Sleep(1);
+        hr = m_device->Reset(m_presentParams);
+        if (hr != D3DERR_DEVICELOST) {
+            break;
+        }
+    }
+    return hr;
+}
+
+bool CGraphics::OnDeviceLost() {
+    for (std::uint32_t stage = 0; stage < m_caps.MaxSimultaneousTextures; ++stage) {
+        m_device->SetTexture(stage, nullptr);
+    }
+    if (Failed(UnbindMultiSampleTarget())) {
+        return false;
+    }
+    for (CVideoMemRes* resource : m_resources) {
+        if (const HRESULT hr = resource->OnLostDevice(); Failed(hr)) {
+            LogHr(hr);
+            return false;
+        }
+    }
+    m_defaultStates.reset();
+    if (m_lostCallback && !m_lostCallback(*this)) {
+        LogFail(E_FAIL);
+        return false;
+    }
+    return true;
+}
+
+bool CGraphics::OnDeviceReset() {
+    if (Failed(CaptureDefaultStates())) {
+        return false;
+    }
+    for (CVideoMemRes* resource : m_resources) {
+        if (const HRESULT hr = resource->OnResetDevice(); Failed(hr)) {
+            LogHr(hr);
+            return false;
+        }
+    }
+    if (IsMultiSampled() && Failed(BindMultiSampleTarget())) {
+        return false;
+    }
+    if (m_resetCallback && !m_resetCallback(*this)) {
+        LogFail(E_FAIL);
+        return false;
+    }
+    return true;
+}
+
+HRESULT CGraphics::TestCooperativeLevel() {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread()) {
+        return LogFail(E_WRONG_STATE);
+    }
+    if (!m_device || m_changingMode) {
+        return S_OK;
+    }
+    const HRESULT hr = m_device->TestCooperativeLevel();
+    m_deviceLost = Failed(hr);
+    return hr;
+}
+
+HRESULT CGraphics::CheckDeviceState(bool force) {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread()) {
+        return LogFail(E_WRONG_STATE);
+    }
+    if (!m_device || m_changingMode || (!force && m_displayMode == DisplayMode::Window)) {
+        return S_OK;
+    }
+    const HRESULT state = TestCooperativeLevel();
+    if (state == D3DERR_DEVICELOST) {
+        return S_OK;  // It can't be reset yet; the caller asks again.
+    }
+    if (!m_deviceLost) {
+        return state;
+    }
+    const HRESULT hr = ChangeDisplayMode(m_displayMode, true);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+void CGraphics::SetDeviceCallbacks(DeviceCallback lost, DeviceCallback reset) {
+    const Lock lock(m_lock);
+    m_lostCallback = std::move(lost);
+    m_resetCallback = std::move(reset);
+}
+
+void CGraphics::SetTemporaryReleasePending(bool pending) {
+    const Lock lock(m_lock);
+    if (IsOwnerThread()) {
+        m_temporaryReleasePending = pending;
+    }
+}
+
+HRESULT CGraphics::ProcessTemporaryReleases() {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread()) {
+        return LogFail(E_WRONG_STATE);
+    }
+    for (CVideoMemRes* resource : m_resources) {
+        if (!resource->IsReleaseRequested()) {
+            continue;
+        }
+        if (const HRESULT hr = resource->ReleaseTemporarily(); Failed(hr)) {
+            return LogHr(hr);
+        }
+    }
+    m_temporaryReleasePending = false;
+    return S_OK;
+}
+
+void CGraphics::PaintWindowBackground() {
+    HRESULT hr = m_device->Clear(D3DCLEAR_TARGET, D3DCOLOR::From(Black, 255), 0, 0);
+    if (Succeeded(hr)) {
+        hr = m_device->Present(nullptr, nullptr);
+    }
+    if (Failed(hr)) {
+        LogHr(hr);
+    }
+}
+
+HRESULT CGraphics::BeginScene() {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread()) {
+        return LogFail(E_WRONG_STATE);
+    }
+    if (!m_device) {
+        return LogFail(E_FAIL);
+    }
+    const HRESULT hr = m_device->BeginScene();
+    if (Failed(hr) && !m_deviceLost) {
+        TestCooperativeLevel();
+    }
+    return hr;
+}
+
+HRESULT CGraphics::EndScene() {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread()) {
+        return LogFail(E_WRONG_STATE);
+    }
+    return m_device ? m_device->EndScene() : LogFail(E_FAIL);
+}
+
+HRESULT CGraphics::ResolveMultiSampleTarget() {
+    const Lock lock(m_lock);
+    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
+        return hr;
+    }
+    if (!IsMultiSampled()) {
+        return S_OK;
+    }
+    const HRESULT hr = m_device->StretchRect(m_multiSampleTarget->GetSurface().get(), nullptr, m_savedBackBuffer.get(),
+                                             nullptr, D3DTEXF_LINEAR);
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::Present() {
+    const Lock lock(m_lock);
+    if (const HRESULT hr = ResolveMultiSampleTarget(); Failed(hr)) {
+        return hr;
+    }
+    const HRESULT hr = m_device->Present(nullptr, nullptr);
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::Clear() {
+    const Lock lock(m_lock);
+    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
+        return hr;
+    }
+    const HRESULT hr = m_device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, m_clearColor, 1, 0);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+void CGraphics::SetClearColor(COLORREF color) {
+    const Lock lock(m_lock);
+    m_clearColor = D3DCOLOR::From(color, 255);
+}
+
+bool CGraphics::SetFullViewport() {
+    const Lock lock(m_lock);
+    if (Failed(CheckDevice())) {
+        return false;
+    }
+    return Succeeded(m_device->SetViewport({0, 0, GetWidth(), GetHeight(), 0, 1}));
+}
+
+void CGraphics::SetDefaultTransforms() {
+    constexpr float fieldOfView = 0.7853982f;
+
+    const Lock lock(m_lock);
+    if (!IsOwnerThread() || !m_device) {
+        return;
+    }
+    const float aspect = static_cast<float>(GetWidth()) / static_cast<float>(GetHeight());
+    m_device->SetTransform(D3DTS_VIEW, D3DXMatrixLookAtLH({0, 0, -10}, {0, 0, 0}, {0, 1, 0}));
+    m_device->SetTransform(D3DTS_PROJECTION, D3DXMatrixPerspectiveFovLH(fieldOfView, aspect, 1, 1000));
+    for (const D3DTRANSFORMSTATETYPE state :
+         {D3DTS_TEXTURE0, D3DTS_TEXTURE1, D3DTS_TEXTURE2, D3DTS_TEXTURE3, D3DTS_WORLD}) {
+        m_device->SetTransform(state, D3DXMatrixIdentity());
+    }
+}
+
+void CGraphics::ApplyDefaultStates() {
+    const Lock lock(m_lock);
+    if (!IsOwnerThread() || !m_defaultStates) {
+        return;
+    }
+    m_defaultStates->Apply();
+    if (m_vertexProcessing) {
+        m_device->SetSoftwareVertexProcessing(true);
+    }
+}
+
+HRESULT CGraphics::SetPointSampling(std::uint32_t stage) {
+    return SetSampling(stage, {});
+}
+
+HRESULT CGraphics::SetConfiguredSampling(std::uint32_t stage) {
+    return SetSampling(stage, m_sampling);
+}
+
+HRESULT CGraphics::SetSampling(std::uint32_t stage, const SSamplerFilter& filter) {
+    const Lock lock(m_lock);
+    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
+        return hr;
+    }
+    const std::pair<D3DSAMPLERSTATETYPE, std::uint32_t> states[] = {
+        {D3DSAMP_MAGFILTER, filter.magFilter},
+        {D3DSAMP_MINFILTER, filter.minFilter},
+        {D3DSAMP_MAXANISOTROPY, filter.maxAnisotropy},
+    };
+    for (const auto& [state, value] : states) {
+        if (const HRESULT hr = m_device->SetSamplerState(stage, state, value); Failed(hr)) {
+            return LogHr(hr);
+        }
+    }
+    return S_OK;
+}
+
+HRESULT CGraphics::SetMipFilter(std::uint32_t stage, bool enable) {
+    constexpr float sharperLevels = -0.5f;
+
+    const Lock lock(m_lock);
+    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
+        return hr;
+    }
+    if (!enable || !m_mipmapsEnabled) {
+        m_device->SetSamplerState(stage, D3DSAMP_MIPFILTER, D3DTEXF_NONE);
+        return S_OK;
+    }
+    m_device->SetSamplerState(stage, D3DSAMP_MIPFILTER, D3DTEXF_LINEAR);
+    if ((m_caps.RasterCaps & D3DPRASTERCAPS_MIPMAPLODBIAS) != 0) {
+        m_device->SetSamplerState(stage, D3DSAMP_MIPMAPLODBIAS, std::bit_cast<std::uint32_t>(sharperLevels));
+    }
+    return S_OK;
+}
+
+HRESULT CGraphics::EnableMultiSampleAntialias(bool enable) {
+    return m_device && IsMultiSampled() ? m_device->SetRenderState(D3DRS_MULTISAMPLEANTIALIAS, enable) : S_OK;
+}
+
+void CGraphics::DisableMultiSampleAntialias() {
+    EnableMultiSampleAntialias(false);
+}
+
+bool CGraphics::IsOwnerThread() const {
+    const std::uint32_t thread = m_deviceThread;
+    if (thread == NoThread || thread == CurrentThreadId()) {
+        return true;
+    }
+    LogFail(E_WRONG_STATE);
+    return false;
+}
+
+HRESULT CGraphics::CheckDevice() const {
+    if (!IsOwnerThread()) {
+        return LogFail(E_WRONG_STATE);
+    }
+    return m_device ? S_OK : LogFail(E_NOT_INITIALISED);
+}
+
+bool CGraphics::IsVSyncEnabled() const {
+    return m_presentParams.PresentationInterval != D3DPRESENT_INTERVAL_IMMEDIATE;
+}
+
+D3DFORMAT CGraphics::ResolveTextureFormat(D3DFORMAT format) const {
+    const Lock lock(m_lock);
+    return format == DefaultTextureFormat ? m_defaultTextureFormat : ResolveSurfaceFormat(format);
+}
+
+D3DFORMAT CGraphics::ResolveSurfaceFormat(D3DFORMAT format) const {
+    const Lock lock(m_lock);
+    return format == D3DFMT_UNKNOWN || format == BackBufferFormat ? m_presentParams.BackBufferFormat : format;
+}
+
+HRESULT CGraphics::CreateVTexture(std::unique_ptr<CVTexture>& texture, std::uint32_t edge, std::uint32_t levels,
+                                  D3DFORMAT format, bool renderTarget, std::u16string_view name) {
+    const Lock lock(m_lock);
+    if (!m_device) {
+        return LogFail(E_FAIL);
+    }
+    std::unique_ptr<CVTexture> made(new CVTexture);
+    const HRESULT hr = made->Create(*this, edge, levels, format, renderTarget);
+    if (Failed(hr)) {
+        LogHr(hr);
+        if (hr == D3DERR_OUTOFVIDEOMEMORY) {
+            LogPrint(Here(), LogType::Error,
+                     u"Param : left=%ubyte, size=%u, levels=%u, format=%u, render=%s, name=\"%s\"",
+                     m_device->GetAvailableTextureMem(), edge, levels, format, YesNo(renderTarget), name);
+        }
+        return hr;
+    }
+    Register(*made);
+    texture = std::move(made);
+    return S_OK;
+}
+
+HRESULT CGraphics::CreateVTextureFromImage(std::unique_ptr<CVTexture>& texture, CSTexture& source, std::uint32_t levels,
+                                           bool renderTarget, std::u16string_view name, bool upload) {
+    HRESULT hr = CreateVTexture(texture, source.GetEdge(), levels, DefaultTextureFormat, renderTarget, name);
+    if (Succeeded(hr)) {
+        hr = texture->SetSource(&source);
+    }
+    if (Succeeded(hr) && upload) {
+        hr = texture->Update(true);
+    }
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::CreateVSurface(std::unique_ptr<CVSurface>& surface, std::uint32_t width, std::uint32_t height,
+                                  D3DFORMAT format, bool renderTarget, bool lockable, std::u16string_view name) {
+    return CreateVSurfaceAs(
+        surface,
+        {.width = width, .height = height, .format = format, .renderTarget = renderTarget, .lockable = lockable}, name);
+}
+
+HRESULT CGraphics::CreateVSurfaceAs(std::unique_ptr<CVSurface>& surface, const CSurface::Description& description,
+                                    std::u16string_view name) {
+    const Lock lock(m_lock);
+    if (!m_device) {
+        return LogFail(E_FAIL);
+    }
+    std::unique_ptr<CVSurface> made(new CVSurface);
+    const HRESULT hr = made->Create(*this, description);
+    if (Failed(hr)) {
+        LogHr(hr);
+        if (hr == D3DERR_OUTOFVIDEOMEMORY) {
+            LogPrint(Here(), LogType::Error,
+                     u"Param : left=%ubyte, width=%u, height=%u, format=%u, render=%s, lockable=%s, sample=%s, "
+                     u"name=\"%s\"",
+                     m_device->GetAvailableTextureMem(), description.width, description.height, description.format,
+                     YesNo(description.renderTarget), YesNo(description.lockable),
+                     MultiSampleName(description.multiSample), name);
+        }
+        return hr;
+    }
+    Register(*made);
+    surface = std::move(made);
+    return S_OK;
+}
+
+bool CGraphics::ReleaseVTexture(std::unique_ptr<CVTexture>& texture) {
+    if (!texture || texture->GetOwner() != this) {
+        return false;
+    }
+    texture.reset();
+    return true;
+}
+
+bool CGraphics::ReleaseVSurface(std::unique_ptr<CVSurface>& surface) {
+    if (!surface || surface->GetOwner() != this) {
+        return false;
+    }
+    surface.reset();
+    return true;
+}
+
+void CGraphics::Register(CVideoMemRes& resource) {
+    resource.m_owner = this;
+    m_resources.push_back(&resource);
+}
+
+void CGraphics::Unregister(CVideoMemRes& resource) {
+    const Lock lock(m_lock);
+    std::erase(m_resources, &resource);
+    resource.m_owner = nullptr;
+}
+
+HRESULT CGraphics::GetDrawnFrame(std::shared_ptr<IDirect3DSurface9>& surface) {
+    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
+        return hr;
+    }
+    if (IsMultiSampled()) {
+        surface = m_multiSampleTarget->GetSurface();
+        return S_OK;
+    }
+    const HRESULT hr = m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, surface);
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::CopyBackBufferToSurface(IDirect3DSurface9* destination) {
+    const Lock lock(m_lock);
+    if (!destination) {
+        return LogFail(E_INVALIDARG);
+    }
+    std::shared_ptr<IDirect3DSurface9> frame;
+    if (const HRESULT hr = GetDrawnFrame(frame); Failed(hr)) {
+        return hr;
+    }
+    const HRESULT hr = D3DXLoadSurfaceFromSurface(destination, frame.get(), D3DX_FILTER_NONE);
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::CaptureBackBuffer(IDirect3DSurface9* destination) {
+    const Lock lock(m_lock);
+    if (!destination) {
+        return LogFail(E_INVALIDARG);
+    }
+    if (m_caps.DeviceType != D3DDEVTYPE_HAL || !(m_caps.DevCaps2 & D3DDEVCAPS2_CAN_STRETCHRECT_FROM_TEXTURES)) {
+        return CopyBackBufferToSurface(destination);
+    }
+    std::shared_ptr<IDirect3DSurface9> frame;
+    if (const HRESULT hr = GetDrawnFrame(frame); Failed(hr)) {
+        return hr;
+    }
+    D3DSURFACE_DESC desc;
+    if (const HRESULT hr = destination->GetDesc(desc); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (desc.Format != GetBackBufferFormat()) {
+        return LogFail(E_INVALID_DATA);
+    }
+    const RECT whole{0, 0, static_cast<std::int32_t>(GetWidth()), static_cast<std::int32_t>(GetHeight())};
+    const HRESULT hr = m_device->StretchRect(frame.get(), &whole, destination, &whole, D3DTEXF_NONE);
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT CGraphics::CaptureBackBufferToTexture(const CVTexture& texture) {
+    if (!texture.IsCreated()) {
+        return LogFail(E_INVALIDARG);
+    }
+    std::shared_ptr<IDirect3DSurface9> surface;
+    if (const HRESULT hr = texture.GetSurfaceLevel(0, surface); Failed(hr)) {
+        return hr;
+    }
+    return CaptureBackBuffer(surface.get());
+}
+
+D3DMATRIX MakeScreenTransform(const D3DMATRIX& view, const D3DMATRIX& projection) {
+    const D3DMATRIX toScreen = D3DXMatrixMultiply(D3DXMatrixTranslation(1, -1, 0), D3DXMatrixScaling(400, -300, 0));
+    return D3DXMatrixMultiply(D3DXMatrixMultiply(view, projection), toScreen);
+}

@@ -1,0 +1,62 @@
+#include "directgraphics/ScreenCopy.h"
+
+#include "directgraphics/Graphics.h"
+
+std::unique_ptr<CVTexture> TheScreenCopyTexture;
+
+HRESULT GsCreateScreenCopyTexture(CGraphics& graphics) {
+    return graphics.CreateVTexture(TheScreenCopyTexture, ScreenCopyEdge, 1, BackBufferFormat, true);
+}
+
+HRESULT GsCaptureBackBufferHalf(const CVTexture& texture, RECT* copied) {
+    IDirect3DDevice9* device = TheGraphics.GetDevice();
+    if (!device) {
+        return E_NOT_INITIALISED;
+    }
+    std::shared_ptr<IDirect3DSurface9> frame, half;
+    if (const HRESULT hr = device->GetRenderTarget(0, frame); Failed(hr)) {
+        return hr;
+    }
+    D3DSURFACE_DESC desc;
+    if (const HRESULT hr = frame->GetDesc(desc); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = texture.GetSurfaceLevel(0, half); Failed(hr)) {
+        return hr;
+    }
+    const RECT area{0, 0, static_cast<std::int32_t>(desc.Width / 2), static_cast<std::int32_t>(desc.Height / 2)};
+    if (const HRESULT hr = device->StretchRect(frame.get(), nullptr, half.get(), &area, D3DTEXF_LINEAR); Failed(hr)) {
+        return hr;
+    }
+    if (copied) {
+        *copied = area;
+    }
+    return S_OK;
+}
+
+void GsDrawBackBufferCopy(CGsSprite& sprite, const CVTexture& texture, const RECT& copied, const SGsRectF& screen,
+                          std::uint16_t alpha) {
+    constexpr float screenWidth = 800, screenHeight = 600;
+    constexpr std::uint32_t fullAlpha = 200;
+
+    const SGsRectF area(copied);
+    const float toTexelsX = area.Width() / screenWidth;
+    const float toTexelsY = area.Height() / screenHeight;
+    const SGsRectF texels{area.left + screen.left * toTexelsX, area.top + screen.top * toTexelsY,
+                          area.left + screen.right * toTexelsX, area.top + screen.bottom * toTexelsY};
+    sprite.SetBlend(GsBlendNormal);
+    sprite.SetTexture(&texture);
+    sprite.AddQuadF(screen.left, screen.top, screen.Width(), screen.Height(), texels, White,
+                    static_cast<std::uint16_t>(alpha * 255u / fullAlpha));
+    sprite.FlushTo(TheGraphics);
+    sprite.SetTexture(nullptr);
+}
+
+HRESULT GsDrawBlurredScreen(CGsSprite& sprite, const SGsRectF& screen, std::uint16_t alpha) {
+    RECT copied;
+    if (!TheScreenCopyTexture || Failed(GsCaptureBackBufferHalf(*TheScreenCopyTexture, &copied))) {
+        return S_FALSE;
+    }
+    GsDrawBackBufferCopy(sprite, *TheScreenCopyTexture, copied, screen, alpha);
+    return S_OK;
+}

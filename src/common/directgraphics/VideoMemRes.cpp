@@ -1,0 +1,9 @@
+#include "directgraphics/VideoMemRes.h"
+
+#include "directgraphics/Graphics.h"
+
+void CVideoMemRes::LeaveRegistry() {
+    if (m_owner) {
+        m_owner->Unregister(*this);
+    }
+}
