@@ -1,5 +1,6 @@
 #include "TestFiles.h"
 
+#include <cctype>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -53,10 +54,11 @@ std::vector<std::byte> Bytes(std::string_view text) {
 }
 
 std::vector<std::byte> FromHex(std::string_view hex) {
+    std::string digits(hex);
+    std::erase_if(digits, [](char c) { return std::isspace(static_cast<unsigned char>(c)); });
     std::vector<std::byte> bytes;
-    std::istringstream stream{std::string(hex)};
-    for (unsigned value; stream >> std::hex >> value;) {
-        bytes.push_back(static_cast<std::byte>(value));
+    for (std::size_t at = 0; at < digits.size(); at += 2) {
+        bytes.push_back(static_cast<std::byte>(std::stoul(digits.substr(at, 2), nullptr, 16)));
     }
     return bytes;
 }

@@ -1,5 +1,6 @@
 #include "gameres/GameRes.h"
 
+#include "app/InputPlus.h"
 #include "app/Log.h"
 
 namespace {
@@ -30,30 +31,30 @@ struct Action {
 };
 
 constexpr auto Actions = std::to_array<Action>({
-    {0x1, u"滑鼠左鍵", u""},
-    {0x2, u"滑鼠右鍵", u""},
-    {0x4, u"滑鼠中鍵", u""},
-    {0x8, u"選擇/移動 ↑", u"往上方移動/選擇上面的項目。"},
-    {0x10, u"選擇/移動 ↓", u"往下方移動/選擇下方的項目。"},
-    {0x20, u"選擇/移動 ←", u"往左方移動/選擇左方的項目。"},
-    {0x40, u"選擇/移動 →", u"往右方移動/選擇右方的項目。"},
-    {0x80, u"決定", u"決定。"},
-    {0x100, u"取消", u"取消。"},
-    {0x200, u"MENU", u"顯示選單。"},
-    {0x400, u"往前", u"滑鼠滾輪↑/切換到上一頁。"},
-    {0x800, u"往後", u"滑鼠滾輪↓/切換到下一頁。"},
-    {0x1000, u"早送", u"按住的時候，文字無條件快轉。"},
-    {0x2000, u"SKIP", u"開啟、關閉略過模式。"},
-    {0x4000, u"AUTO", u"開啟、關閉自動模式。"},
-    {0x8000, u"BackLog", u"開啟文章履歷。"},
-    {0x10000, u"顯示/隱藏視窗", u"顯示、隱藏文字視窗等各種遊戲內視窗。"},
-    {0x80000, u"設定", u"設定ダイアログを表示します。"},
-    {0x100000, u"儲存", u"儲存畫面を表示します。"},
-    {0x200000, u"讀取", u"讀取畫面を表示します。"},
-    {0x1000000, u"橫向移動", u"在地下城中與左右方向並用，可以進行橫向的平行移動。"},
-    {0x2000000, u"衝刺", u"在地下城中與前後方向並用，可以往前後移動到被阻擋為止。"},
-    {0x400000, u"QUICK儲存", u"快速儲存。"},
-    {0x800000, u"QUICK讀取", u"快速讀取。"},
+    {Button::MouseLeft, u"滑鼠左鍵", u""},
+    {Button::MouseRight, u"滑鼠右鍵", u""},
+    {Button::MouseMiddle, u"滑鼠中鍵", u""},
+    {Button::Up, u"選擇/移動 ↑", u"往上方移動/選擇上面的項目。"},
+    {Button::Down, u"選擇/移動 ↓", u"往下方移動/選擇下方的項目。"},
+    {Button::Left, u"選擇/移動 ←", u"往左方移動/選擇左方的項目。"},
+    {Button::Right, u"選擇/移動 →", u"往右方移動/選擇右方的項目。"},
+    {Button::Confirm, u"決定", u"決定。"},
+    {Button::Cancel, u"取消", u"取消。"},
+    {Button::Menu, u"MENU", u"顯示選單。"},
+    {Button::PreviousPage, u"往前", u"滑鼠滾輪↑/切換到上一頁。"},
+    {Button::NextPage, u"往後", u"滑鼠滾輪↓/切換到下一頁。"},
+    {Button::FastForward, u"早送", u"按住的時候，文字無條件快轉。"},
+    {Button::Skip, u"SKIP", u"開啟、關閉略過模式。"},
+    {Button::Auto, u"AUTO", u"開啟、關閉自動模式。"},
+    {Button::Backlog, u"BackLog", u"開啟文章履歷。"},
+    {Button::ShowWindows, u"顯示/隱藏視窗", u"顯示、隱藏文字視窗等各種遊戲內視窗。"},
+    {Button::Settings, u"設定", u"設定ダイアログを表示します。"},
+    {Button::Save, u"儲存", u"儲存畫面を表示します。"},
+    {Button::Load, u"讀取", u"讀取畫面を表示します。"},
+    {Button::Strafe, u"橫向移動", u"在地下城中與左右方向並用，可以進行橫向的平行移動。"},
+    {Button::Dash, u"衝刺", u"在地下城中與前後方向並用，可以往前後移動到被阻擋為止。"},
+    {Button::QuickSave, u"QUICK儲存", u"快速儲存。"},
+    {Button::QuickLoad, u"QUICK讀取", u"快速讀取。"},
     {0, u"無", u""},
 });
 

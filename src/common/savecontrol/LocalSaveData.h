@@ -8,27 +8,31 @@
 #include "savecontrol/LocalSaveHeader.h"
 #include "savecontrol/LocalSceneParam.h"
 #include "savecontrol/SavePart.h"
+#include "scenariocontrol/ParamAccess3.h"
+#include "scenariocontrol/ScenarioVariable.h"
 
-class CScenarioVariable;
+/// The parts that every game state has from the start; the other rooms' join at start-up.
+inline constexpr SavePartKey<CLocalSceneParam> SceneParamSavePart{SavePart::SceneParam};
+inline constexpr SavePartKey<CScenarioVariable> VariablesSavePart{SavePart::Variables};  ///< The local ones.
+inline constexpr SavePartKey<ParamStack> ParamStackSavePart{SavePart::ParamStack};
 
 /// One game state: the parts that have joined, see SavePart.h.
 class CLocalSavePrivateData final : public ILocalSavePrivateData {
 public:
-    CLocalSavePrivateData();
-    ~CLocalSavePrivateData() override;
-
     /// Null while the part's room has not joined.
     template <typename Record>
     Record* Find(SavePartKey<Record> key) {
         ISavePart* part = FindPart(key.part);
         return part ? static_cast<Record*>(part->Record()) : nullptr;
     }
-    CLocalSceneParam& GetSceneParam();
-    CScenarioVariable& GetVariables();  ///< The local ones.
+    CLocalSceneParam& GetSceneParam() { return *Find(SceneParamSavePart); }
+    CScenarioVariable& GetVariables() { return *Find(VariablesSavePart); }
+    ParamStack& GetParamStack() { return *Find(ParamStackSavePart); }
 
     HRESULT Initialize();
-    HRESULT Clear();
-    HRESULT NewGame();
+    void Clear();
+    void StartStory();
+    void BecomeRecovery();
     HRESULT CopyFrom(const CLocalSavePrivateData& other);
     HRESULT Read(File& file);
     HRESULT Write(File& file);
@@ -37,9 +41,14 @@ public:
     SLocalSaveHeader header;
 
 private:
-    ISavePart* FindPart(SavePart part) const;
+    static constexpr std::size_t PartCount = static_cast<std::size_t>(SavePart::Count);
 
-    mutable std::array<std::unique_ptr<ISavePart>, static_cast<std::size_t>(SavePart::Count)> m_parts;
+    /// Made when it is first asked for. Its address stays the same as long as the state lives.
+    ISavePart* FindPart(SavePart part) const;
+    /// All that have joined, in the order of saves, until one fails.
+    HRESULT ForEachPart(const std::function<HRESULT(ISavePart& part, SavePart which)>& function) const;
+
+    mutable std::array<std::unique_ptr<ISavePart>, PartCount> m_parts;
 };
 
 class CLocalSavePrivateDataSet final : public ILocalSavePrivateDataSet {
@@ -56,6 +65,8 @@ public:
     CLocalSavePrivateData& GetRecoveryPoint(std::size_t number) { return m_states.at(number); }  ///< From 1.
 
 private:
+    HRESULT ForEachState(const std::function<HRESULT(CLocalSavePrivateData& state)>& function);
+
     std::array<CLocalSavePrivateData, 1 + RecoveryPointCount> m_states;
 };
 

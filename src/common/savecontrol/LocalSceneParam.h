@@ -31,7 +31,10 @@ public:
 
     /// The start of a story: scenario "main", its default font, no calls.
     void Reset();
-    void CopyFrom(const CLocalSceneParam& other) { *this = other; }
+    HRESULT CopyFrom(const CLocalSceneParam& other) {
+        *this = other;
+        return S_OK;
+    }
     bool IsInitialised() const { return m_initialised; }
     bool operator==(const CLocalSceneParam&) const = default;
 
@@ -107,6 +110,12 @@ private:
         std::vector<std::u16string> titles;
         bool operator==(const Block&) const = default;
     };
+
+    /// The values that stand in a row in the file.
+    static constexpr std::array BlockValues{&Block::spareA,        &Block::sceneValue,    &Block::spareC,
+                                            &Block::spareD,        &Block::fontScale,     &Block::fontColor,
+                                            &Block::fontSubColor,  &Block::fontSubColor2, &Block::spareI,
+                                            &Block::currentWindow, &Block::textFlags};
 
     HRESULT WriteParameters(File& file) const;
     HRESULT ReadParameters(File& file);

@@ -5,12 +5,14 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <span>
-#include <vector>
+#include <string_view>
 
-#include "app/ByteWriter.h"
+#include "app/CheckedBlock.h"
 #include "base/Result.h"
 #include "files/File.h"
+
+/// Every save and settings file begins with this; no CRC covers it in saves.
+inline constexpr std::string_view SaveFileMagic = "BREXSarvel";
 
 using SaveTag = std::uint32_t;
 
@@ -49,8 +51,3 @@ private:
 HRESULT SaveDataReadChunkHeader(File& file, SaveTag& tag, std::uint32_t& version, std::uint32_t& size);
 /// The same for a reader that wants this one chunk: another tag is E_FILE_CORRUPT, another version E_BAD_VERSION.
 HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version = 0);
-
-/// Reads a block of fixed size and the CRC behind it; `damaged` is the result when they don't match.
-HRESULT SaveDataReadBlock(File& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);
-/// Writes what was put together so far, with the CRC of it all.
-HRESULT SaveDataWriteBlock(File& file, ByteWriter& block);

@@ -3,8 +3,10 @@
 //
 //     inline constexpr SavePartKey<CAdvSaveData> AdventureSavePart{SavePart::Adventure};
 //
-//     SavePartJoin(AdventureSavePart, {.write = [](CAdvSaveData& part, File& file) { return part.WriteChunk(file); },
-//                                      ...});
+//     SavePartJoin(AdventureSavePart, {.write = &CAdvSaveData::WriteChunk,
+//                                      .read = &CAdvSaveData::ReadChunk,
+//                                      .clear = &CAdvSaveData::Reset,
+//                                      .copy = &CAdvSaveData::CopyFrom});
 //
 //     CAdvSaveData* adventure = CurrentGameState().Find(AdventureSavePart);
 #pragma once
@@ -43,12 +45,13 @@ struct SavePartKey {
 /// What a room does with its record. A reader must take exactly what the writer wrote.
 template <typename Record>
 struct SavePartFunctions {
-    HRESULT (*write)(Record& part, File& file);
-    HRESULT (*read)(Record& part, File& file);
-    HRESULT (*clear)(Record& part);  ///< As at the start of a game.
-    HRESULT (*copy)(Record& to, const Record& from);
-    HRESULT (*initialise)(Record& part) = nullptr;  ///< Runs once the program's data are there, before clear.
-    HRESULT (*newStory)(Record& part) = nullptr;    ///< Only what a new scenario must not find; the rest stays.
+    std::function<HRESULT(Record& part, File& file)> write;
+    std::function<HRESULT(Record& part, File& file)> read;
+    std::function<void(Record& part)> clear;  ///< As at the start of a game.
+    std::function<HRESULT(Record& to, const Record& from)> copy;
+    std::function<HRESULT(Record& part)> initialise{};   ///< Before the first clear and whenever a game is set up.
+    std::function<void(Record& part)> startStory{};      ///< Only what a new scenario must not find; the rest stays.
+    std::function<void(Record& part)> becomeRecovery{};  ///< For the copy that a recovery point has just received.
 };
 
 /// One part of one game state.
@@ -57,10 +60,11 @@ public:
     virtual ~ISavePart() = default;
     virtual HRESULT Write(File& file) = 0;
     virtual HRESULT Read(File& file) = 0;
-    virtual HRESULT Clear() = 0;
+    virtual void Clear() = 0;
     virtual HRESULT CopyFrom(const ISavePart& other) = 0;
     virtual HRESULT Initialise() = 0;
-    virtual HRESULT StartNewStory() = 0;
+    virtual void StartStory() = 0;
+    virtual void BecomeRecovery() = 0;
     virtual void* Record() = 0;
 };
 
@@ -70,15 +74,22 @@ public:
     explicit TSavePart(const SavePartFunctions<T>& functions) : m_functions(functions) {}
     HRESULT Write(File& file) override { return m_functions.write(m_record, file); }
     HRESULT Read(File& file) override { return m_functions.read(m_record, file); }
-    HRESULT Clear() override { return m_functions.clear(m_record); }
+    void Clear() override { m_functions.clear(m_record); }
     HRESULT CopyFrom(const ISavePart& other) override {
         return m_functions.copy(m_record, static_cast<const TSavePart&>(other).m_record);
     }
     HRESULT Initialise() override { return m_functions.initialise ? m_functions.initialise(m_record) : S_OK; }
-    HRESULT StartNewStory() override { return m_functions.newStory ? m_functions.newStory(m_record) : S_OK; }
+    void StartStory() override { CallIfSet(m_functions.startStory); }
+    void BecomeRecovery() override { CallIfSet(m_functions.becomeRecovery); }
     void* Record() override { return &m_record; }
 
 private:
+    void CallIfSet(const std::function<void(T&)>& function) {
+        if (function) {
+            function(m_record);
+        }
+    }
+
     SavePartFunctions<T> m_functions;
     T m_record{};
 };
@@ -86,8 +97,8 @@ private:
 using SavePartFactory = std::function<std::unique_ptr<ISavePart>()>;
 void SavePartJoinFactory(SavePart part, SavePartFactory factory);
 
-/// From then on every game state has the part. Joining it again replaces the functions for states made later.
+/// From then on every game state has the part.
 template <typename Record>
-void SavePartJoin(SavePartKey<Record> key, const SavePartFunctions<Record>& functions) {
+void SavePartJoin(SavePartKey<Record> key, std::type_identity_t<SavePartFunctions<Record>> functions) {
     SavePartJoinFactory(key.part, [functions] { return std::make_unique<TSavePart<Record>>(functions); });
 }

@@ -3,13 +3,10 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
+#include <functional>
 
 #include "base/Result.h"
 #include "files/File.h"
-
-class CJoyStick;
-class C360Controller;
 
 class CAnalogKeySetting {
 public:
@@ -58,3 +55,10 @@ public:
 private:
     std::array<CAnalogKeySetting, JoystickCount + 1> m_settings;
 };
+
+/// Hands the thresholds to the devices: for each joystick every axis in both directions, for the pad its ten thresholds
+/// in the pad's own order (left stick, right stick, triggers).
+void AnalogSettingsApply(
+    const CAnalogKeySettingPack& pack,
+    const std::function<void(std::size_t joystick, std::uint32_t axis, bool first, std::int32_t value)>& setJoystick,
+    const std::function<void(std::uint32_t index, std::int32_t value)>& setPad);

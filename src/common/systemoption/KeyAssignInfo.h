@@ -4,6 +4,8 @@
 #include <array>
 #include <compare>
 #include <cstdint>
+#include <functional>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -11,7 +13,6 @@
 #include "files/File.h"
 
 class CInputPlus;
-class C360KeyMap;
 
 /// One key or input. The low byte is its number on the device, the next byte the device.
 struct SKeyAssignKey {
@@ -73,17 +74,18 @@ public:
     HRESULT Write(File& file) const;
     HRESULT Read(File& file);
 
-    /// Replaces the key maps of the input by this table and the three mouse buttons.
-    bool ApplyToInput(CInputPlus& input, C360KeyMap& padKeys) const;
+    using AddPadKey = std::function<void(std::uint64_t action, std::uint32_t button)>;
+    /// Replaces the input's key map by this table and the three mouse buttons. Pads have key maps of their own: their
+    /// buttons are handed out one by one, whichever pad they were assigned on.
+    void ApplyToInput(CInputPlus& input, const AddPadKey& addPadKey) const;
 
 private:
     Table::const_iterator FindKey(const SKeyAssignKey& key) const;
     const SKeyAssign* FindFrom(Table::const_iterator from);
-    void ResetSearch();
 
     Table m_table;
     std::uint64_t m_searchedAction = 0;
-    Table::const_iterator m_search = m_table.end();
+    std::optional<SKeyAssign> m_lastFound;
 };
 
 bool SystemInfSetDefaultKeyMap(CKeyAssignInfo& keys);

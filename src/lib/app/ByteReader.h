@@ -2,10 +2,12 @@
 // zeros, and Ok() says so. The caller reads a whole record, asks Ok() once, and names the result code of its format.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
 #include <span>
+#include <string>
 #include <string_view>
 #include <type_traits>
 
@@ -21,8 +23,7 @@ public:
 
     /// A little-endian number, or any record of plain fields whose layout is the file's.
     template <typename T>
-        requires std::is_trivially_copyable_v<T>
-    T Read() {
+    requires std::is_trivially_copyable_v<T> T Read() {
         T value{};
         const std::span<const std::byte> bytes = ReadBytes(sizeof(T));
         if (!bytes.empty()) {
@@ -45,6 +46,17 @@ public:
     std::string_view ReadText(std::uint64_t count) {
         const std::span<const std::byte> bytes = ReadBytes(count);
         return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    }
+
+    /// The text of a field of so many UTF-16 units, up to its terminator if it has one.
+    std::u16string ReadFixedText(std::size_t units) {
+        const std::span<const std::byte> bytes = ReadBytes(std::uint64_t{units} * sizeof(char16_t));
+        std::u16string text(bytes.size() / sizeof(char16_t), u'\0');
+        if (!bytes.empty()) {
+            std::memcpy(text.data(), bytes.data(), bytes.size());
+        }
+        text.resize(std::min(text.size(), text.find(u'\0')));
+        return text;
     }
 
     bool Seek(std::uint64_t position) {

@@ -14,12 +14,16 @@
 class ByteWriter {
 public:
     template <typename T>
-        requires std::is_trivially_copyable_v<T>
-    void Write(const T& value) {
-        WriteBytes(std::as_bytes(std::span(&value, 1)));
-    }
+    requires std::is_trivially_copyable_v<T>
+    void Write(const T& value) { WriteBytes(std::as_bytes(std::span(&value, 1))); }
     void WriteBytes(std::span<const std::byte> bytes) { m_bytes.insert(m_bytes.end(), bytes.begin(), bytes.end()); }
     void WriteText(std::string_view text) { WriteBytes(std::as_bytes(std::span(text))); }
+    /// A field of so many UTF-16 units: what fits, then zeros. A text that fills it has no terminator.
+    void WriteFixedText(std::u16string_view text, std::size_t units) {
+        text = text.substr(0, units);
+        WriteBytes(std::as_bytes(std::span(text)));
+        Fill((units - text.size()) * sizeof(char16_t));
+    }
     void Fill(std::size_t count, std::byte value = std::byte{0}) { m_bytes.insert(m_bytes.end(), count, value); }
 
     /// The CRC of everything since `start`, high byte first.
@@ -30,10 +34,8 @@ public:
     }
     /// Writes over what stands at the offset.
     template <typename T>
-        requires std::is_trivially_copyable_v<T>
-    void Patch(std::size_t offset, const T& value) {
-        std::memcpy(m_bytes.data() + offset, &value, sizeof(T));
-    }
+    requires std::is_trivially_copyable_v<T>
+    void Patch(std::size_t offset, const T& value) { std::memcpy(m_bytes.data() + offset, &value, sizeof(T)); }
 
     std::size_t Size() const { return m_bytes.size(); }
     const std::vector<std::byte>& Data() const { return m_bytes; }

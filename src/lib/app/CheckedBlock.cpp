@@ -1,0 +1,22 @@
+#include "app/CheckedBlock.h"
+
+#include "app/Log.h"
+
+HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT damaged) {
+    std::array<std::byte, sizeof(std::uint16_t)> stored;
+    if (const HRESULT hr = file.Read(block.data(), block.size()); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (const HRESULT hr = file.Read(stored.data(), stored.size()); Failed(hr)) {
+        return LogHr(hr);
+    }
+    std::uint16_t crc = 0;
+    Crc16Update(block.data(), block.size(), &crc);
+    return Crc16Update(stored.data(), stored.size(), &crc) == 0 ? S_OK : LogFail(damaged);
+}
+
+HRESULT WriteCheckedBlock(const File& file, ByteWriter& block) {
+    block.WriteCrc();
+    const HRESULT hr = file.Write(block.Data().data(), block.Size());
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
