@@ -55,6 +55,7 @@ public:
     /// Without a device the mode is only recorded (E_NOT_INITIALISED). With keepWindow the window is left alone.
     HRESULT ChangeDisplayMode(DisplayMode mode, bool keepWindow);
     DisplayMode GetDisplayMode() const { return m_displayMode; }
+    D3DFORMAT GetFullScreenFormat() const { return m_fullScreenFormat; }
     bool IsWindowedOnly() const { return m_windowedOnly; }
 
     // A lost device.
