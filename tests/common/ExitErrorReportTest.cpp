@@ -1,0 +1,67 @@
+#include "ExitErrorReport.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "MsgBox.h"
+
+namespace {
+
+/// The text of the only box that the function shows.
+template <typename Show>
+std::u16string ShownBy(Show&& show) {
+    ScriptMessageBoxAnswers({});
+    const std::size_t before = ShownMessageBoxes().size();
+    show();
+    return ShownMessageBoxes().size() == before + 1 ? ShownMessageBoxes().back().text : u"";
+}
+
+}  // namespace
+
+TEST(ExitErrorReport, ShowsTheFirstErrorOnce) {
+    struct Case {
+        void (*report)(const SSourceLocation&, HRESULT);
+        HRESULT hr;
+        std::u16string expected;
+    };
+    const Case cases[] = {
+        {ExitErrorReportHr, E_ACCESS_DENIED, u"沒有讀取檔案的權限。\n錯誤編號 : hr80070005\n\n應用程式結束。"},
+        {ExitErrorReportSaveHr, E_FILE_NOT_FOUND, u"儲存的檔案可能發生錯誤。\n錯誤編號 : hr80070002\n\n應用程式結束。"},
+        {ExitErrorReportHr, E_PENDING, u"發生錯誤。\n錯誤編號 : hr8000000a\n\n應用程式結束。"},
+    };
+    for (const Case& row : cases) {
+        row.report(Here(), row.hr);
+        EXPECT_TRUE(ExitErrorIsPending());
+        EXPECT_TRUE(ExitErrorReportEntry(Here(), ExitMessage::NoDevice, ExitCodeType::None, 0));
+        EXPECT_EQ(ShownBy(ExitErrorReportShow), row.expected);
+        EXPECT_EQ(ShownBy(ExitErrorReportShow), u"");
+    }
+    ExitErrorReportHr(Here(), S_OK);
+    EXPECT_FALSE(ExitErrorIsPending());
+    ExitErrorReportEntry(Here(), ExitMessage::Error, static_cast<ExitCodeType>(7), 1);
+    EXPECT_EQ(ShownBy(ExitErrorReportShow), u"\n錯誤編號 : 7-00000001\n\n應用程式結束。");
+}
+
+TEST(MsgBox, CutsLongTexts) {
+    EXPECT_EQ(ShownBy([] { MsgBox(MB_OK, u"%s", std::u16string(3000, u'a')); }).size(), 2047u);
+}
+
+TEST(MsgBox, TheMainThreadShowsWhatOthersSend) {
+    ScriptMessageBoxAnswers({IDYES});
+    int answer = 0;
+    std::atomic<bool> done = false;
+    {
+        CMsgBoxServer server;
+        std::thread sender([&] {
+            answer = SendMsgBoxToMainWindow(Here(), MB_YESNO, u"%u?", 1u);
+            done = true;
+        });
+        while (!done) {
+            server.ShowWaiting();
+        }
+        sender.join();
+    }
+    EXPECT_EQ(answer, IDYES);
+    EXPECT_EQ(ShownMessageBoxes().back().text, u"1?");
+}
