@@ -40,12 +40,13 @@ public:
     virtual bool Poll(Inputs& inputs) = 0;
 };
 
-/// Pushes, repeats and releases of a row of keys. A held key repeats after the delay, then at every interval.
+/// A held key repeats after the delay, then at every interval.
 struct KeyRepeat {
     std::uint32_t delay = 400;  ///< ms
     std::uint32_t interval = 200;
 };
 
+/// Pushes, repeats and releases of a row of keys.
 template <std::size_t N>
 struct KeyRow {
     std::array<bool, N> down{};
@@ -54,7 +55,9 @@ struct KeyRow {
     std::array<bool, N> released{};
     std::array<std::int32_t, N> countdown{};
 
-    void Update(const std::array<bool, N>& now, KeyRepeat timing, std::uint32_t elapsed);
+    /// The keys in `notPushed` count as held, not as pushed.
+    void Update(const std::array<bool, N>& now, KeyRepeat timing, std::uint32_t elapsed,
+                std::span<const std::uint8_t> notPushed);
 };
 
 /// Where the frame stands when the input is read.
@@ -123,8 +126,8 @@ private:
     std::array<bool, KeyCount> ReadKeys(const SInputFrame& frame);
     void UpdateJoystick(std::size_t slot, const SInputFrame& frame);
     void UpdateButtonValues();
-    std::uint64_t Collect(const std::array<bool, KeyCount> KeyRow<KeyCount>::*keyTable,
-                          const std::array<bool, IInputDevice::InputCount> Joystick::*joystickTable) const;
+    std::uint64_t Collect(std::array<bool, KeyCount> KeyRow<KeyCount>::*keyTable,
+                          std::array<bool, IInputDevice::InputCount> Joystick::*joystickTable) const;
 
     KeyRepeat m_repeatTiming;
     KeyRow<KeyCount> m_keys;

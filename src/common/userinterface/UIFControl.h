@@ -1,0 +1,96 @@
+// The control manager: hands the player's input to the item that has the focus, and moves the focus. Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "base/Result.h"
+#include "userinterface/UIFItem.h"
+
+class CInputPlus;
+
+namespace GsUIF {
+
+inline constexpr std::uint32_t AllLayers = 0xFFFFFFFF;
+
+/// Held by the one who has the input for himself; 0 is nobody's.
+using OwnerToken = std::uint32_t;
+
+struct SButtonOptions {
+    bool pressOnHold = false;  ///< Moving onto it with the mouse button held presses it.
+    bool rightButton = false;  ///< The right mouse button works, too.
+};
+
+class CControl {
+public:
+    CControl() = default;
+    ~CControl() { Clear(); }
+    CControl(const CControl&) = delete;
+    CControl& operator=(const CControl&) = delete;
+
+    /// An empty tree: an 800 x 600 root.
+    void ResetRoot();
+    void Clear();
+    CItem* GetRootItem() const { return m_root.get(); }
+
+    // Without a parent the item goes below the root. Errors: E_INVALIDARG for a parent that is not in the tree,
+    // E_ALREADY_EXISTS for an id that a sibling has.
+
+    /// What the item held before is destroyed. The handler must outlive the item.
+    HRESULT CreateItem(CItemOwner& item, CItem* parent, const SItemParam& param, IItemHandler& handler);
+    /// A push button. It lives as long as its parent.
+    HRESULT CreateButton(CItem* parent, const SItemParam& param, const SButtonOptions& options = {},
+                         CItem** item = nullptr);
+    /// An item with a behaviour of its own.
+    HRESULT CreateItem(CItem* parent, const SItemParam& param, std::unique_ptr<IItemHandler> handler,
+                       CItem** item = nullptr);
+    /// With everything below it. False for an item that isn't in the tree.
+    bool DestroyItem(CItem* item);
+    bool ContainsItem(const CItem* item) const;
+
+    /// Null, or an item that can't take it, takes the focus from everybody. False when somebody objected.
+    bool SetFocusItem(CItem* item, bool byMouse);
+    CItem* GetFocusItem() const { return m_focus; }
+    bool BeginCapture(const CItem& item);
+    bool EndCapture(const CItem& item);
+    void InvalidateHover() { m_hoverInvalid = true; }
+    /// The item that a click at this point would mean.
+    CItem* HitTest(POINT position) const;
+
+    // Layers of input: a modal screen pushes one, creates its items, and pops it when it ends. Items of other layers
+    // are deaf meanwhile. New items get the layer of their parent, those without one the current layer.
+    bool PushInputLayer(OwnerToken owner = 0);
+    bool PopInputLayer(OwnerToken owner = 0);
+    std::uint32_t GetLayer(bool ownerLayer = false) const { return ownerLayer ? m_ownerLayer : m_layer; }
+    bool IsLayerActive(std::uint32_t layer, bool ownerLayer) const;
+    /// While a token is out only items with SItemParam::ownerLayer take part. E_PENDING while somebody else has it.
+    HRESULT AcquireOwner(OwnerToken& token);
+    HRESULT ReleaseOwner(OwnerToken token);
+
+    /// Once per frame, before any task moves.
+    void Update(const CInputPlus& input, std::int32_t wheelNotches, bool suppressMouse);
+
+private:
+    friend class CItem;
+
+    HRESULT Attach(std::shared_ptr<CItem> item, CItem* parent);
+    CItem* HitTest(CItem& item, POINT position) const;
+    bool ChangeLayer(OwnerToken owner, bool up);
+    void DropInactiveFocus();
+    void UpdateMouse(const CInputPlus& input);
+    /// Takes the focus from an item that goes, without asking.
+    void Forget(const CItem& item);
+
+    std::shared_ptr<CItem> m_root;
+    CItem* m_focus = nullptr;
+    bool m_captured = false;
+    bool m_hoverInvalid = false;
+    std::uint32_t m_layer = 0;
+    std::uint32_t m_ownerLayer = 0;
+    OwnerToken m_owner = 0;
+    OwnerToken m_lastOwner = 0;
+};
+
+extern CControl TheUIControl;
+
+}  // namespace GsUIF
