@@ -12,7 +12,7 @@ class C4agContentsInfo {
 public:
     struct Entry {
         std::uint32_t index = 0;
-        std::u16string name;  ///< Empty when it has none.
+        std::u16string name{};  ///< Empty when it has none.
         std::uint32_t width = 0, height = 0;
     };
 

@@ -123,6 +123,16 @@ HRESULT WagOpen(CGaf004Loader& reader, File& file, std::u16string_view fileName,
     return WagErrorToHr(reader.SetKeyMaterial(WagKeyFromName(reader.GetInfo().block.data())));
 }
 
+HRESULT WagReadName(CGaf004Loader& reader, const SGaf004EntryInfo& info, std::u16string& name) {
+    name.clear();
+    if (!info.HasName()) {
+        return S_OK;
+    }
+    const auto slot = static_cast<std::uint32_t>(info.directory.pictureOrdinal);
+    const ImageResult result = reader.GetEntryName(info.entry, slot, name);
+    return result == ImageResult::Ok ? S_OK : LogHr(WagErrorToHr(result));
+}
+
 HRESULT WagReadMosaicInfo(CGaf004Loader& reader, std::uint32_t entry, CEsMosaicArea& areas) {
     SGaf004EntryInfo info;
     if (const ImageResult result = reader.GetEntryInfo(entry, info); result != ImageResult::Ok) {

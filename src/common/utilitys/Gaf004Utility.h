@@ -24,8 +24,11 @@ WagKey WagKeyFromName(std::string_view name);
 WagKey WagKeyFromFileName(std::u16string_view path);
 
 /// Opens the container that starts where the file stands, checks its owner and unlocks its entries. An empty key is
-/// made from the file name. E_INVALID_DATA when the container belongs to another product.
+/// made from the file name. E_FAIL for a container of another product, which stays open.
 HRESULT WagOpen(CGaf004Loader& reader, File& file, std::u16string_view fileName, const WagKey& key = {});
+
+/// The name of an entry's picture; empty when it has none.
+HRESULT WagReadName(CGaf004Loader& reader, const SGaf004EntryInfo& info, std::u16string& name);
 
 /// The mosaic areas stored with an entry. S_FALSE when it has none; `areas` is cleared then.
 HRESULT WagReadMosaicInfo(CGaf004Loader& reader, std::uint32_t entry, CEsMosaicArea& areas);

@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "base/Geometry.h"
+#include "direct3d/Direct3DTypes.h"
 #include "files/File.h"
 #include "user/wag/ImageCodec.h"
 
@@ -20,10 +21,10 @@ class CSurface;
 /// Writes the part of the surface inside `area`, or all of it, at the file's position. The picture is opaque.
 HRESULT SurfaceWritePng(File& file, CSurface& surface, const RECT* area = nullptr);
 
-HRESULT PngLoadToSurface(CSSurface& surface, SIZE* size, File& file, std::int32_t format, bool create,
+HRESULT PngLoadToSurface(CSSurface& surface, SIZE* size, File& file, D3DFORMAT format, bool create,
                          const CancelPoll& cancelled = {});
-HRESULT PngLoadToTexture(CSTexture& texture, SIZE* size, File& file, std::int32_t format, bool create,
+HRESULT PngLoadToTexture(CSTexture& texture, SIZE* size, File& file, D3DFORMAT format, bool create,
                          const CancelPoll& cancelled = {});
 /// A loose file; the name is relative to the data folder.
-HRESULT PngLoadFile(CSTexture& texture, SIZE* size, std::u16string_view name, std::int32_t format, bool create,
+HRESULT PngLoadFile(CSTexture& texture, SIZE* size, std::u16string_view name, D3DFORMAT format, bool create,
                     const CancelPoll& cancelled = {});

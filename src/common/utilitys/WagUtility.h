@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "base/Geometry.h"
+#include "direct3d/Direct3DTypes.h"
 #include "utilitys/Gaf004Utility.h"
 
 class CSTexture;
@@ -17,10 +18,10 @@ class IRFile;
 struct WagFrame {
     std::u16string fileName;  ///< Of the container; also a full path where the file is open already.
     std::uint32_t entry = 0;
-    bool create = true;       ///< Makes the texture anew, with an edge that fits.
-    POINT at;                 ///< In an existing texture; never negative.
-    std::int32_t format = 0;  ///< Format argument of textures, 0 for the usual one.
-    WagKey key;               ///< Empty: made from the file name.
+    bool create = true;                 ///< Makes the texture anew, with an edge that fits.
+    POINT at;                           ///< In an existing texture; never negative.
+    D3DFORMAT format = D3DFMT_UNKNOWN;  ///< Unknown: the usual one for textures.
+    WagKey key;                         ///< Empty: made from the file name.
 };
 
 /// The container starts where the file stands.

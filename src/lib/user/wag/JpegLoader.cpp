@@ -42,8 +42,14 @@ public:
             jpeg_read_header(&m_jpeg, TRUE);
         });
     }
-    bool Start() {
-        return Try([this] { jpeg_start_decompress(&m_jpeg); });
+    /// With `asArgb` rows come as 0xAARRGGBB pixels, opaque.
+    bool Start(bool asArgb) {
+        return Try([this, asArgb] {
+            if (asArgb) {
+                m_jpeg.out_color_space = JCS_EXT_BGRA;  // the order of the bytes
+            }
+            jpeg_start_decompress(&m_jpeg);
+        });
     }
     bool ReadRow(std::uint8_t* row) {
         return Try([this, row] {
@@ -148,7 +154,7 @@ ImageResult CJpegLoader::ReadHeader() {
     return ImageResult::Ok;
 }
 
-ImageResult CJpegLoader::DecodeRows(const CancelPoll& cancelled, const RowReader& onRow) {
+ImageResult CJpegLoader::DecodeRows(const CancelPoll& cancelled, const RowWriter* direct, const RowReader& onRow) {
     Decompressor jpeg(*m_source);
     if (!jpeg.ReadHeader()) {
         return LogFail(ImageResult::JpegError);
@@ -160,7 +166,7 @@ ImageResult CJpegLoader::DecodeRows(const CancelPoll& cancelled, const RowReader
     if (colorSpace != JCS_GRAYSCALE && colorSpace != JCS_RGB) {
         return LogFail(ImageResult::UnsupportedCodec);
     }
-    if (!jpeg.Start()) {
+    if (!jpeg.Start(direct != nullptr)) {
         return LogFail(ImageResult::JpegError);
     }
     m_width = jpeg.State().output_width;
@@ -172,8 +178,11 @@ ImageResult CJpegLoader::DecodeRows(const CancelPoll& cancelled, const RowReader
         if (cancelled && cancelled()) {
             return LogFail(ImageResult::Cancelled);
         }
-        if (!jpeg.ReadRow(samples.data())) {
+        if (!jpeg.ReadRow(direct ? direct->PlainRow(y) : samples.data())) {
             return LogFail(ImageResult::JpegError);
+        }
+        if (direct) {
+            continue;
         }
         if (const ImageResult result = onRow(row, y); result != ImageResult::Ok) {
             return result;
@@ -189,7 +198,7 @@ ImageResult CJpegLoader::Decode(const PixelReader& onPixel) {
     if (!onPixel) {
         return LogFail(ImageResult::BadArgument);
     }
-    return DecodeRows({}, [&](const ImageRow& row, std::uint32_t y) {
+    return DecodeRows({}, nullptr, [&](const ImageRow& row, std::uint32_t y) {
         ReadPixels(row, y, m_height, onPixel);
         return ImageResult::Ok;
     });
@@ -204,5 +213,8 @@ ImageResult CJpegLoader::DecodeToSurface(std::span<const SImageTarget> targets, 
         result != ImageResult::Ok) {
         return result;
     }
-    return DecodeRows(cancelled, [&](const ImageRow& row, std::uint32_t y) { return WriteRow(writers, row, y); });
+    // The usual case, a texture: the library itself writes the pixels, which saves a pass over them.
+    const RowWriter* direct = writers.size() == 1 && writers[0].IsPlainArgb() ? &writers[0] : nullptr;
+    return DecodeRows(cancelled, direct,
+                      [&](const ImageRow& row, std::uint32_t y) { return WriteRow(writers, row, y); });
 }

@@ -5,6 +5,8 @@
 
 #include "user/wag/ImageCodec.h"
 
+class RowWriter;
+
 /// Colour spaces as the library numbers them; others are not supported.
 enum class JpegColorSpace : std::uint32_t { Unknown = 0, Grey = 1, Rgb = 2 };
 
@@ -26,7 +28,7 @@ public:
 private:
     class Decompressor;
 
-    ImageResult DecodeRows(const CancelPoll& cancelled, const RowReader& onRow);
+    ImageResult DecodeRows(const CancelPoll& cancelled, const RowWriter* direct, const RowReader& onRow);
 
     IImageSource* m_source = nullptr;
     std::uint32_t m_width = 0;

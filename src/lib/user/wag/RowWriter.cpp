@@ -159,8 +159,9 @@ RowWriter::RowWriter(const SImageTarget& target)
                ChannelPlace(target.blueMask, target.bytesPerPixel),
                ChannelPlace(target.alphaMask, target.bytesPerPixel)},
       m_keep(~(target.redMask | target.greenMask | target.blueMask | target.alphaMask)),
-      m_plainArgb(target.bytesPerPixel == 4 && target.channelSource < 0 && target.redMask == 0x00FF0000 &&
-                  target.greenMask == 0x0000FF00 && target.blueMask == 0x000000FF && target.alphaMask == 0xFF000000) {}
+      m_plainArgb(target.format == ImageFormat::Masks && target.bytesPerPixel == 4 && target.channelSource < 0 &&
+                  target.redMask == 0x00FF0000 && target.greenMask == 0x0000FF00 && target.blueMask == 0x000000FF &&
+                  target.alphaMask == 0xFF000000) {}
 
 ImageResult RowWriter::Prepare(std::span<const SImageTarget> targets, Codec codec, std::vector<RowWriter>& writers) {
     for (const SImageTarget& target : targets) {
@@ -173,7 +174,7 @@ ImageResult RowWriter::Prepare(std::span<const SImageTarget> targets, Codec code
 }
 
 ImageResult RowWriter::Write(const ImageRow& row, std::uint32_t y) const {
-    std::byte* to = m_target.base + static_cast<std::ptrdiff_t>(m_target.pitch) * y;
+    std::byte* to = RowAt(y);
     switch (m_target.format) {
         case ImageFormat::Masks:
             WritePixels(row, to);

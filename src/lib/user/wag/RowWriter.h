@@ -50,6 +50,10 @@ public:
 
     static ImageResult Prepare(std::span<const SImageTarget> targets, Codec codec, std::vector<RowWriter>& writers);
 
+    /// Whether the target takes 0xAARRGGBB pixels as they are; PlainRow is where those of row `y` go.
+    bool IsPlainArgb() const { return m_plainArgb; }
+    std::uint8_t* PlainRow(std::uint32_t y) const { return reinterpret_cast<std::uint8_t*>(RowAt(y)); }
+
     /// Row `y` of the picture.
     ImageResult Write(const ImageRow& row, std::uint32_t y) const;
     /// The palette as one row of pixels, into targets that ask for it.
@@ -58,6 +62,7 @@ public:
 private:
     explicit RowWriter(const SImageTarget& target);
 
+    std::byte* RowAt(std::uint32_t y) const { return m_target.base + static_cast<std::ptrdiff_t>(m_target.pitch) * y; }
     void WritePixels(const ImageRow& row, std::byte* to) const;
     template <RowKind Kind>
     void WriteKind(const ImageRow& row, std::byte* to) const;
