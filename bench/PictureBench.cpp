@@ -6,8 +6,7 @@
 #include <jpeglib.h>
 #include <png.h>
 
-#include <cstdio>
-#include <cstdlib>
+#include <cstring>
 #include <filesystem>
 
 #include "Bench.h"
