@@ -194,6 +194,23 @@ HRESULT CKeyAssignInfo::Read(File& file) {
     return S_OK;
 }
 
+void CKeyAssignInfo::ApplyToInput(CInputPlus& input, const AddPadKey& addPadKey) const {
+    input.ClearKeyMap();
+    input.AddKeyMap(Button::MouseLeft, SKeyAssignKey::Keyboard, VK_LBUTTON);
+    input.AddKeyMap(Button::MouseRight, SKeyAssignKey::Keyboard, VK_RBUTTON);
+    input.AddKeyMap(Button::MouseMiddle, SKeyAssignKey::Keyboard, VK_MBUTTON);
+    for (const auto& [action, key] : m_table) {
+        if (key.IsUnassigned() || key.Device() >= SKeyAssignKey::DeviceEnd) {
+            continue;
+        }
+        if (key.Device() >= SKeyAssignKey::FirstPad) {
+            addPadKey(action, key.Number());
+        } else {
+            input.AddKeyMap(action, key.Device(), key.Number());
+        }
+    }
+}
+
 bool SystemInfSetDefaultKeyMap(CKeyAssignInfo& keys) {
     keys.Clear();
     bool added = true;

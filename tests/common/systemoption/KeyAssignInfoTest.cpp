@@ -70,6 +70,21 @@ TEST(KeyAssignInfo, PagesListEveryActionAndMergeBackToTheWhole) {
     EXPECT_EQ(merged, all);
 }
 
+TEST(KeyAssignInfo, ReachesTheInput) {
+    CKeyAssignInfo keys;
+    keys.Add(Button::Confirm, SKeyAssignKey::Of(0, 'K'));
+    keys.Add(Button::Confirm, SKeyAssignKey::Of(34, 10));
+    keys.Add(Button::Cancel, {});
+    CInputPlus input;
+    std::vector<std::pair<std::uint64_t, std::uint32_t>> padKeys;
+    keys.ApplyToInput(input, [&](std::uint64_t action, std::uint32_t button) { padKeys.emplace_back(action, button); });
+    EXPECT_EQ(padKeys, (std::vector<std::pair<std::uint64_t, std::uint32_t>>{{Button::Confirm, 10}}));
+    std::array<std::uint8_t, 256> down{};
+    down['K'] = 0x80;
+    input.Update({.keys = down});
+    EXPECT_EQ(input.GetHeld(), Button::Confirm);
+}
+
 TEST(KeyAssignNames, NamesOfEveryKindOfKey) {
     const struct {
         SKeyAssignKey key;
