@@ -62,7 +62,7 @@ public:
 
     int GetDrawPass() const { return m_drawPass; }
     CEsMosaicArea& GetScreenArea() { return m_screenArea; }
-    /// Holds for this frame.
+    /// Keeps modal screens from opening in this frame.
     void SetFrameFlag(bool flag) { m_frameFlag = flag; }
     bool GetFrameFlag() const { return m_frameFlag; }
 
@@ -78,25 +78,35 @@ private:
         std::vector<CTaskInfo*> others;  // the other top-level tasks, in their order
     };
 
-    bool MoveTopLevel();
+    /// Without the root.
+    std::vector<CTaskInfo*> GetTopLevel() const;
+    /// The top-level tasks of the current root and of all that wait below it.
+    std::vector<CTaskInfo*> GetAllTopLevel() const;
+    static std::vector<CTaskInfo*> GetWithDescendants(std::vector<CTaskInfo*> tasks);
+    bool CallDevice(bool (CTaskInfo::*callback)());
+
+    bool MoveTasks();
+    bool MoveRing(Node& head, const CTaskInfo* parent, bool parentEnded);
     bool MoveTask(CTaskInfo& task);
-    bool MoveChildren(CTaskInfo& task, bool parentDead);
     bool RunSteps(CTaskInfo& task);
 
+    void LetAttachedTasksMove();
+
+    bool DrawFrame();
+    HRESULT DrawPasses();
     HRESULT DrawPass(int pass);
-    bool DrawChain();
-    HRESULT RecoverDevice();
-    void CopyCaptures(int pass);
+    HRESULT DrawChain();
 
     void ReleaseEnded();
-    void ReleaseSubtree(CTaskInfo& task, bool all);
+    void ReleaseBelow(CTaskInfo& task, bool all);
     void ReleaseTask(CTaskInfo& task);
-    void ReleaseAll();
+    void ReleaseWhole(CTaskInfo& task);
 
-    std::vector<CTaskInfo*> TakeOthers();
+    void LinkDrawNodes(CTaskInfo& task);
+    void AttachTopLevel(const std::vector<CTaskInfo*>& tasks);
+    std::vector<CTaskInfo*> TakeTopLevel(bool kept);
     void PushPendingRoot();
     bool PopEndedRoot();
-    bool LinkDrawNodes(CTaskInfo& task);
     bool StartQuitDialog();
 
     GsUIF::CControl& m_control;
@@ -107,6 +117,8 @@ private:
     std::vector<SavedRoot> m_saved;
     bool m_frameFlag = false;
     int m_drawPass = 0;
+    std::uint32_t m_frame = 0;
+    std::uint32_t m_topLevelMoved = 0;
     CEsMosaicArea m_screenArea;
     std::vector<CTexture*> m_captureTextures;
     std::vector<Capture> m_captures;

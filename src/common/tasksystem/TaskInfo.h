@@ -165,14 +165,8 @@ public:
     void Show();        ///< Also activates.
     void Hide();
 
-    /// False for a child that has a parent already or would close a circle.
-    bool AddChild(CTaskInfo& child);
-    bool HasDescendant(const CTaskInfo& task, bool deep) const;
-    bool HasAncestor(const CTaskInfo& task) const;
     /// Attached, or left over from it.
     bool IsLinked() const { return m_moveNode.IsLinked() || m_drawNode.IsLinked(); }
-    /// Leaves the siblings and the parent; the own children stay.
-    void Unlink();
     /// Empties the creator's slot.
     void DetachHandle();
 
@@ -188,6 +182,10 @@ private:
     using Node = CChain<CTaskInfo>;
 
     void BindSlot(TaskSlot& slot);
+    /// False for a child that has a parent already or would close a circle.
+    bool AddChild(CTaskInfo& child);
+    /// Leaves the siblings and the parent; the own children stay.
+    void Unlink();
     void LogMissingProc() const;
 
     std::u16string m_name;
@@ -196,6 +194,7 @@ private:
     Node m_children;  // the head of the children's ring
     CTaskInfo* m_parent = nullptr;
     std::uint32_t m_status = 0;
+    std::uint32_t m_movedInFrame = 0;
     TaskProc m_step = nullptr;
     TaskProc m_nextStep = nullptr;
     TaskProc m_draw = nullptr;

@@ -60,7 +60,7 @@ bool TaskSetDrawPriority(CTaskInfo* task, std::uint32_t priority);
 /// A modal screen: from the next frame on the task is the root, and all others stand still until it ends. Returns the
 /// task that it displaced from waiting for the same.
 CTaskInfo* TaskPushRoot(CTaskInfo* task);
-/// A root change waits for the end of the frame: no other modal screen may open.
+/// No modal screen may open now: another one is about to, or this frame was blocked.
 bool TaskIsRootPending();
 
 /// Screens pause themselves while the player is asked whether to quit.
@@ -72,7 +72,7 @@ HRESULT TaskAddCaptureTexture(CTexture* texture);
 HRESULT TaskRemoveCaptureTexture(CTexture* texture);
 /// What is drawn adds its mosaic rectangles here.
 CEsMosaicArea* TaskGetScreenArea();
-/// A flag for this frame.
+/// Keeps modal screens from opening in this frame.
 void TaskSetFrameFlag(bool flag);
 
 enum class GamePart : std::uint8_t { None = 0, Initial = 1, Title = 2, Extras = 3, Adventure = 4 };

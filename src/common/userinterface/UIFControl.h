@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "base/Result.h"
+#include "userinterface/UIFButton.h"
 #include "userinterface/UIFItem.h"
 
 class CInputPlus;
@@ -15,11 +16,6 @@ inline constexpr std::uint32_t AllLayers = 0xFFFFFFFF;
 
 /// Held by the one who has the input for himself; 0 is nobody's.
 using OwnerToken = std::uint32_t;
-
-struct SButtonOptions {
-    bool pressOnHold = false;  ///< Moving onto it with the mouse button held presses it.
-    bool rightButton = false;  ///< The right mouse button works, too.
-};
 
 class CControl {
 public:
@@ -74,10 +70,12 @@ private:
     friend class CItem;
 
     HRESULT Attach(std::shared_ptr<CItem> item, CItem* parent);
-    CItem* HitTest(CItem& item, POINT position) const;
+    static CItem* HitTest(CItem& item, POINT position);
     bool ChangeLayer(OwnerToken owner, bool up);
     void DropInactiveFocus();
-    void UpdateMouse(const CInputPlus& input);
+    void UpdateMouse(POINT position);
+    bool TakeFocus(CItem& old, CItem* next);
+    bool GiveFocus(CItem& next, CItem* old, bool byMouse);
     /// Takes the focus from an item that goes, without asking.
     void Forget(const CItem& item);
 

@@ -186,6 +186,11 @@ public:
     void InvalidateHover();
 
     bool NotifyParent(const SItemNotify& notify);
+    void AskParent(SItemNavigation& navigation);
+    void AskParent(SItemFocusEntry& entry);
+
+    /// What a direction key does: the ancestors may choose another target.
+    void Navigate(Direction direction);
 
     CItem* FindChild(std::uint16_t id) const;
     CItem* GetFirstChild() const;
@@ -204,9 +209,21 @@ private:
     friend class CItemOwner;
     using Children = std::map<std::uint16_t, std::shared_ptr<CItem>>;
 
+    /// Delivers a message; the item outlives it, whatever the handler does.
+    template <typename Function>
+    auto Send(Function function) {
+        const std::shared_ptr<CItem> keep = shared_from_this();
+        return function(*m_handler);
+    }
     void UpdateScreenPosition();
-    void UpdateInheritedState();
+    void UpdateBelow();
     void Detach();
+
+    std::uint32_t GetLink(Direction direction) const;
+    CItem* FollowLinks(std::uint32_t id, Direction direction, ItemFilter filter);
+    CItem* GetNextSibling() const;
+    CItem* GetPrevSibling() const;
+    CItem* GetLastChild() const;
     bool Passes(const ItemFilter& filter) const;
 
     SItemParam m_param;

@@ -1,0 +1,111 @@
+// The drawing half of the scheduler.
+#include "ExitErrorReport.h"
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "directgraphics/GsCopy.h"
+#include "tasksystem/TaskControler.h"
+
+namespace {
+
+constexpr int NormalPass = 0;
+constexpr int CapturePass = 2;
+
+}  // namespace
+
+HRESULT CTaskController::AddCaptureTexture(CTexture* texture) {
+    if (!texture) {
+        return LogFail(E_INVALIDARG);
+    }
+    if (std::find(m_captureTextures.begin(), m_captureTextures.end(), texture) == m_captureTextures.end()) {
+        m_captureTextures.push_back(texture);
+    }
+    return S_OK;
+}
+
+bool CTaskController::RemoveCaptureTexture(const CTexture* texture) {
+    return std::erase(m_captureTextures, texture) > 0;
+}
+
+HRESULT CTaskController::AddCaptureTexture2(CSSurface* surface, CEsMosaicArea* area) {
+    if (!surface) {
+        return LogFail(E_INVALIDARG);
+    }
+    std::erase_if(m_captures, [surface](const Capture& capture) { return capture.surface == surface; });
+    m_captures.push_back({surface, area});
+    return S_OK;
+}
+
+bool CTaskController::SetDrawPriority(CTaskInfo* task, std::uint32_t priority) {
+    if (!task || !task->Has(TaskFlag::Active) || !task->m_drawNode.IsLinked()) {
+        return false;
+    }
+    task->SetDrawPriority(priority);
+    m_root->m_drawNode.InsertByKey(task->m_drawNode);
+    return true;
+}
+
+bool CTaskController::DrawFrame() {
+    const HRESULT hr = DrawPasses();
+    if (Failed(hr)) {
+        ExitErrorReportHr(Here(), hr);
+        return false;
+    }
+    return true;
+}
+
+HRESULT CTaskController::DrawPasses() {
+    if (!m_captures.empty()) {
+        const std::vector<Capture> captures = std::exchange(m_captures, {});
+        if (const HRESULT hr = DrawPass(CapturePass); Failed(hr)) {
+            return hr;
+        }
+        for (const Capture& capture : captures) {
+            if (const HRESULT hr = m_graphics.CopyBackBufferToSurface(capture.surface->GetSurface().get());
+                Failed(hr)) {
+                LogHr(hr);
+            } else if (capture.area) {
+                capture.area->Assign(m_screenArea);
+            }
+        }
+    }
+    if (const HRESULT hr = DrawPass(NormalPass); Failed(hr)) {
+        return hr;
+    }
+    for (const CTexture* const texture : std::exchange(m_captureTextures, {})) {
+        if (const HRESULT hr = GsCopyFromBackBuffer(*texture, 0, 0, m_graphics); Failed(hr)) {
+            LogHr(hr);
+        }
+    }
+    return m_graphics.IsTemporaryReleasePending() ? m_graphics.ProcessTemporaryReleases() : S_OK;
+}
+
+HRESULT CTaskController::DrawPass(int pass) {
+    m_drawPass = pass;
+    m_screenArea.Clear();
+    const HRESULT hr = DrawChain();
+    m_drawPass = NormalPass;
+    return hr;
+}
+
+/// Each draw function brackets its drawing with BeginScene and EndScene.
+HRESULT CTaskController::DrawChain() {
+    if (!m_graphics.GetDevice()) {
+        return LogFail(E_FAIL);
+    }
+    m_graphics.SetFullViewport();
+    m_graphics.ApplyDefaultStates();
+    m_graphics.SetDefaultTransforms();
+    m_graphics.Clear();
+
+    const Node& head = m_root->m_drawNode;
+    for (const Node* node = head.Next(); node != &head;) {
+        CTaskInfo& task = *node->GetOwner();
+        node = node->Next();
+        const bool drawn = task.Has(TaskFlag::Visible) && !task.Has(TaskFlag::Paused);
+        if (drawn && task.RunDraw() != TaskResult_Yield) {
+            ExitErrorReportEntry(Here(), ExitMessage::TaskSystem, ExitCodeType::None, 0);
+            return LogFail(E_FAIL);
+        }
+    }
+    return S_OK;
+}
