@@ -10,6 +10,9 @@
 #include "direct3d/Direct3D.h"
 #include "window/GameWindow.h"
 
+/// So that a failed comparison shows a colour as it is written.
+void PrintTo(const D3DCOLOR& color, std::ostream* stream);
+
 /// A surface's pixels, row 0 at the top.
 struct Pixels {
     std::uint32_t width = 0;

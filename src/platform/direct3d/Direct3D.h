@@ -75,7 +75,7 @@ public:
 
     // The device and its modes.
     virtual HRESULT TestCooperativeLevel() = 0;
-    /// Everything in the default pool must have been released. Writes back what was chosen.
+    /// States and targets start afresh, with a new back buffer. Writes back what was chosen.
     virtual HRESULT Reset(D3DPRESENT_PARAMETERS& parameters) = 0;
     virtual HRESULT Present(const RECT* source, const RECT* destination) = 0;
     virtual HRESULT GetDeviceCaps(D3DCAPS9& caps) const = 0;
@@ -167,7 +167,8 @@ public:
                                                 D3DFORMAT to) const = 0;
     virtual HRESULT CheckDeviceMultiSampleType(std::uint32_t adapter, D3DDEVTYPE type, D3DFORMAT format, bool windowed,
                                                D3DMULTISAMPLE_TYPE multiSample) const = 0;
-    /// The calling thread becomes the device's thread. Writes back what was chosen.
+    /// The calling thread becomes the device's thread, and the window must live longer than the device. Writes back
+    /// what was chosen.
     virtual HRESULT CreateDevice(std::uint32_t adapter, D3DDEVTYPE type, GameWindow& window,
                                  std::uint32_t behaviourFlags, D3DPRESENT_PARAMETERS& parameters,
                                  std::shared_ptr<IDirect3DDevice9>& device) = 0;

@@ -1,0 +1,117 @@
+// The drawing device. States are kept as they are set; OpenGL hears of them at the next draw.
+#pragma once
+
+#include "direct3d/Copies.h"
+#include "direct3d/DeviceState.h"
+#include "direct3d/Pipeline.h"
+#include "direct3d/VertexInput.h"
+
+namespace direct3d {
+
+class Device final : public IDirect3DDevice9, public std::enable_shared_from_this<Device> {
+public:
+    /// The window must live longer.
+    Device(std::shared_ptr<IDirect3D9> direct3d, const GameWindow& window, std::shared_ptr<GlContext> gl,
+           const D3DCAPS9& caps);
+    ~Device() override;
+
+    /// The second half of making one, since images know their device.
+    HRESULT Start(D3DPRESENT_PARAMETERS& parameters) { return Reset(parameters); }
+
+    HRESULT TestCooperativeLevel() override { return D3D_OK; }
+    HRESULT Reset(D3DPRESENT_PARAMETERS& parameters) override;
+    HRESULT Present(const RECT* source, const RECT* destination) override;
+    HRESULT GetDeviceCaps(D3DCAPS9& caps) const override;
+    std::shared_ptr<IDirect3D9> GetDirect3D() const override { return m_direct3d; }
+    std::uint32_t GetAvailableTextureMem() const override;
+
+    HRESULT CreateTexture(std::uint32_t width, std::uint32_t height, std::uint32_t levels, std::uint32_t usage,
+                          D3DFORMAT format, D3DPOOL pool, std::shared_ptr<IDirect3DTexture9>& texture) override;
+    HRESULT CreateRenderTarget(std::uint32_t width, std::uint32_t height, D3DFORMAT format,
+                               D3DMULTISAMPLE_TYPE multiSample, std::uint32_t quality, bool lockable,
+                               std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT CreateDepthStencilSurface(std::uint32_t width, std::uint32_t height, D3DFORMAT format,
+                                      D3DMULTISAMPLE_TYPE multiSample, std::uint32_t quality, bool discard,
+                                      std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT CreateOffscreenPlainSurface(std::uint32_t width, std::uint32_t height, D3DFORMAT format, D3DPOOL pool,
+                                        std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT CreateVertexBuffer(std::uint32_t size, std::uint32_t usage, std::uint32_t fvf, D3DPOOL pool,
+                               std::shared_ptr<IDirect3DVertexBuffer9>& buffer) override;
+    HRESULT CreateIndexBuffer(std::uint32_t size, std::uint32_t usage, D3DPOOL pool,
+                              std::shared_ptr<IDirect3DIndexBuffer9>& buffer) override;
+    HRESULT CreateStateBlock(D3DSTATEBLOCKTYPE type, std::shared_ptr<IDirect3DStateBlock9>& block) override;
+
+    HRESULT UpdateTexture(IDirect3DTexture9* source, IDirect3DTexture9* destination) override;
+    HRESULT StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, IDirect3DSurface9* destination,
+                        const RECT* destinationRect, D3DTEXTUREFILTERTYPE filter) override;
+    HRESULT ColorFill(IDirect3DSurface9* surface, const RECT* rect, D3DCOLOR color) override;
+    /// Copies between surfaces of any pool: the common area, or everything stretched. Memory to memory works on any
+    /// thread.
+    HRESULT LoadSurface(IDirect3DSurface9& source, IDirect3DSurface9& destination, bool stretches);
+
+    HRESULT GetBackBuffer(std::uint32_t swapChain, std::uint32_t index, D3DBACKBUFFER_TYPE type,
+                          std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT SetRenderTarget(std::uint32_t index, const std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT GetRenderTarget(std::uint32_t index, std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT SetDepthStencilSurface(const std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT GetDepthStencilSurface(std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT Clear(std::uint32_t flags, D3DCOLOR color, float z, std::uint32_t stencil) override;
+
+    HRESULT SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) override;
+    HRESULT GetRenderState(D3DRENDERSTATETYPE state, std::uint32_t& value) const override;
+    HRESULT SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) override;
+    HRESULT SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) override;
+    HRESULT SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) override;
+    HRESULT GetTransform(D3DTRANSFORMSTATETYPE state, D3DMATRIX& matrix) const override;
+    HRESULT SetViewport(const D3DVIEWPORT9& viewport) override;
+    HRESULT GetViewport(D3DVIEWPORT9& viewport) const override;
+    HRESULT SetMaterial(const D3DMATERIAL9& material) override;
+    HRESULT SetLight(std::uint32_t index, const D3DLIGHT9& light) override;
+    HRESULT LightEnable(std::uint32_t index, bool enable) override;
+    HRESULT SetClipPlane(std::uint32_t index, const float (&plane)[4]) override;
+    HRESULT SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) override;
+    HRESULT SetFVF(std::uint32_t fvf) override;
+    HRESULT SetSoftwareVertexProcessing(bool) override { return D3D_OK; }
+
+    HRESULT BeginScene() override;
+    HRESULT EndScene() override;
+    HRESULT DrawPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t primitives, const void* vertices,
+                            std::uint32_t stride) override;
+    HRESULT DrawIndexedPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t vertexCount, std::uint32_t primitives,
+                                   const std::uint16_t* indexes, const void* vertices, std::uint32_t stride) override;
+    HRESULT SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
+                            std::uint32_t stride) override;
+    HRESULT SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) override;
+    HRESULT DrawPrimitive(D3DPRIMITIVETYPE type, std::uint32_t firstVertex, std::uint32_t primitives) override;
+    HRESULT DrawIndexedPrimitive(D3DPRIMITIVETYPE type, std::int32_t baseVertex, std::uint32_t firstIndex,
+                                 std::uint32_t primitives) override;
+
+    const DeviceState& State() const { return m_state; }
+    void SetState(const DeviceState& state);
+
+private:
+    HRESULT MakeImage(const D3DSURFACE_DESC& desc, std::uint32_t levels, std::shared_ptr<Image>& image);
+    HRESULT MakeSurface(const D3DSURFACE_DESC& desc, std::shared_ptr<IDirect3DSurface9>& surface);
+    template <typename Value>
+    HRESULT Store(Value& stored, const Value& value, std::uint32_t changes);
+    void StretchAnywhere(const Place& source, const Place& destination);
+    TargetSize Target() const;
+    void BindTarget();
+    bool PrepareDraw();
+    void UseKeptVertices();
+
+    std::shared_ptr<IDirect3D9> m_direct3d;
+    const GameWindow& m_window;
+    std::shared_ptr<GlContext> m_gl;
+    D3DCAPS9 m_caps;
+    Pipeline m_pipeline;
+    VertexInput m_input;
+
+    DeviceState m_state;
+    std::uint32_t m_changes = ChangeAll;
+    std::shared_ptr<Surface> m_backBuffer, m_target, m_depth;
+    bool m_isTargetBound = false;
+    bool m_isInScene = false;
+};
+
+}  // namespace direct3d

@@ -1,0 +1,133 @@
+// The states that callers set: kept, and compared, so that the next draw looks only at what changed.
+#include "direct3d/Device.h"
+
+namespace direct3d {
+
+template <typename Value>
+HRESULT Device::Store(Value& stored, const Value& value, std::uint32_t changes) {
+    if (stored != value) {
+        stored = value;
+        m_changes |= changes;
+    }
+    return D3D_OK;
+}
+
+void Device::SetState(const DeviceState& state) {
+    m_state = state;
+    m_changes = ChangeAll;
+}
+
+HRESULT Device::SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) {
+    return state < D3DRS_COUNT ? Store(m_state.render[state], value, ChangesOf(state)) : D3DERR_INVALIDCALL;
+}
+
+HRESULT Device::GetRenderState(D3DRENDERSTATETYPE state, std::uint32_t& value) const {
+    if (state >= D3DRS_COUNT) {
+        return D3DERR_INVALIDCALL;
+    }
+    value = m_state.render[state];
+    return D3D_OK;
+}
+
+HRESULT Device::SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) {
+    if (stage >= StageCount || state >= D3DTSS_COUNT) {
+        return D3DERR_INVALIDCALL;
+    }
+    return Store(m_state.stages[stage][state], value, ChangeProgram);
+}
+
+HRESULT Device::SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) {
+    if (sampler >= StageCount || state >= D3DSAMP_COUNT) {
+        return D3DERR_INVALIDCALL;
+    }
+    return Store(m_state.samplers[sampler][state], value, ChangeSamplers);
+}
+
+HRESULT Device::SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) {
+    return state < D3DTS_COUNT ? Store(m_state.transforms[state], matrix, ChangeTransforms) : D3DERR_INVALIDCALL;
+}
+
+HRESULT Device::GetTransform(D3DTRANSFORMSTATETYPE state, D3DMATRIX& matrix) const {
+    if (state >= D3DTS_COUNT) {
+        return D3DERR_INVALIDCALL;
+    }
+    matrix = m_state.transforms[state];
+    return D3D_OK;
+}
+
+HRESULT Device::SetViewport(const D3DVIEWPORT9& viewport) {
+    const TargetSize target = Target();
+    const auto fits = [](std::uint32_t start, std::uint32_t length, std::uint32_t all) {
+        return start <= all && length <= all - start;
+    };
+    if (!fits(viewport.X, viewport.Width, target.width) || !fits(viewport.Y, viewport.Height, target.height)) {
+        return D3DERR_INVALIDCALL;
+    }
+    m_state.viewport = viewport;
+    m_changes |= ChangeTransforms;
+    return D3D_OK;
+}
+
+HRESULT Device::GetViewport(D3DVIEWPORT9& viewport) const {
+    viewport = m_state.viewport;
+    return D3D_OK;
+}
+
+HRESULT Device::SetMaterial(const D3DMATERIAL9& material) {
+    m_state.material = material;
+    m_changes |= ChangeLights;
+    return D3D_OK;
+}
+
+HRESULT Device::SetLight(std::uint32_t index, const D3DLIGHT9& light) {
+    if (index >= LightCount) {
+        return D3DERR_INVALIDCALL;
+    }
+    m_state.lights[index] = light;
+    m_changes |= ChangeLights;
+    return D3D_OK;
+}
+
+HRESULT Device::LightEnable(std::uint32_t index, bool enable) {
+    return index < LightCount ? Store(m_state.isLightOn[index], enable, ChangeLights) : D3DERR_INVALIDCALL;
+}
+
+HRESULT Device::SetClipPlane(std::uint32_t index, const float (&plane)[4]) {
+    if (index >= ClipPlaneCount) {
+        return D3DERR_INVALIDCALL;
+    }
+    return Store(m_state.clipPlanes[index], std::to_array(plane), ChangeTransforms);
+}
+
+HRESULT Device::SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) {
+    if (stage >= StageCount) {
+        return D3DERR_INVALIDCALL;
+    }
+    if (texture != nullptr) {
+        const D3DPOOL pool = static_cast<const Texture&>(*texture).GetImage().Describe(0).Pool;
+        if (pool == D3DPOOL_SYSTEMMEM || pool == D3DPOOL_SCRATCH) {
+            return D3DERR_INVALIDCALL;
+        }
+    }
+    m_state.textures[stage] = texture;
+    return D3D_OK;
+}
+
+HRESULT Device::SetFVF(std::uint32_t fvf) {
+    return Store(m_state.fvf, fvf, ChangeProgram);
+}
+
+HRESULT Device::SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
+                                std::uint32_t stride) {
+    m_state.vertexBuffer = buffer;
+    m_state.vertexOffset = offset;
+    m_state.vertexStride = stride;
+    return D3D_OK;
+}
+
+HRESULT Device::SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) {
+    m_state.indexBuffer = buffer;
+    return D3D_OK;
+}
+
+}  // namespace direct3d

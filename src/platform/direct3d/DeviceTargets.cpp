@@ -1,0 +1,194 @@
+// What the device draws into, and copies between pictures.
+#include <algorithm>
+
+#include "direct3d/Device.h"
+
+namespace direct3d {
+
+namespace {
+
+/// Every surface and texture that reaches the device was made by it.
+Place Whole(IDirect3DSurface9& surface) {
+    const auto& own = static_cast<const Surface&>(surface);
+    return {own.GetImage(), own.GetLevel(), own.GetImage().Area(own.GetLevel())};
+}
+
+bool IsSameSize(const RECT& a, const RECT& b) {
+    return a.Width() == b.Width() && a.Height() == b.Height();
+}
+
+}  // namespace
+
+HRESULT Device::GetBackBuffer(std::uint32_t swapChain, std::uint32_t index, D3DBACKBUFFER_TYPE,
+                              std::shared_ptr<IDirect3DSurface9>& surface) {
+    if (swapChain != 0 || index != 0) {
+        return D3DERR_INVALIDCALL;
+    }
+    surface = m_backBuffer;
+    return D3D_OK;
+}
+
+HRESULT Device::SetRenderTarget(std::uint32_t index, const std::shared_ptr<IDirect3DSurface9>& surface) {
+    if (index != 0 || surface == nullptr || (Whole(*surface).image.Describe(0).Usage & D3DUSAGE_RENDERTARGET) == 0) {
+        return D3DERR_INVALIDCALL;
+    }
+    m_target = std::static_pointer_cast<Surface>(surface);
+    m_isTargetBound = false;
+    m_changes |= ChangeTarget;
+    const TargetSize size = Target();
+    return SetViewport({.Width = size.width, .Height = size.height});
+}
+
+HRESULT Device::GetRenderTarget(std::uint32_t index, std::shared_ptr<IDirect3DSurface9>& surface) {
+    if (index != 0) {
+        return D3DERR_INVALIDCALL;
+    }
+    surface = m_target;
+    return D3D_OK;
+}
+
+HRESULT Device::SetDepthStencilSurface(const std::shared_ptr<IDirect3DSurface9>& surface) {
+    if (surface != nullptr && !IsDepthFormat(Whole(*surface).image.Describe(0).Format)) {
+        return D3DERR_INVALIDCALL;
+    }
+    m_depth = std::static_pointer_cast<Surface>(surface);
+    m_isTargetBound = false;
+    return D3D_OK;
+}
+
+HRESULT Device::GetDepthStencilSurface(std::shared_ptr<IDirect3DSurface9>& surface) {
+    surface = m_depth;
+    return surface == nullptr ? D3DERR_NOTAVAILABLE : D3D_OK;
+}
+
+TargetSize Device::Target() const {
+    const D3DSURFACE_DESC desc = m_target->GetImage().Describe(m_target->GetLevel());
+    return {desc.Width, desc.Height};
+}
+
+void Device::BindTarget() {
+    GlStates& gl = m_gl->states;
+    gl.DrawInto(m_gl->DrawFramebuffer());
+    const TargetSize size = Target();
+    gl.Viewport(static_cast<GLsizei>(size.width), static_cast<GLsizei>(size.height));
+    m_target->GetImage().MarkDrawn();
+    if (m_isTargetBound) {
+        return;
+    }
+    m_isTargetBound = true;
+    m_target->GetImage().Attach(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_target->GetLevel());
+    // OpenGL draws no further than the smallest attachment: a depth buffer that doesn't fit is left out.
+    const D3DSURFACE_DESC color = m_target->GetImage().Describe(0);
+    const D3DSURFACE_DESC depth = m_depth == nullptr ? D3DSURFACE_DESC{} : m_depth->GetImage().Describe(0);
+    if (depth.Width >= size.width && depth.Height >= size.height && depth.MultiSampleType == color.MultiSampleType) {
+        m_depth->GetImage().Attach(GL_DRAW_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, 0);
+    } else {
+        glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, 0);
+    }
+}
+
+HRESULT Device::Clear(std::uint32_t flags, D3DCOLOR color, float z, std::uint32_t) {
+    if (!m_gl->Enter()) {
+        return D3DERR_INVALIDCALL;
+    }
+    BindTarget();
+    const D3DVIEWPORT9& viewport = m_state.viewport;
+    GlStates& gl = m_gl->states;
+    gl.Scissor({static_cast<std::int32_t>(viewport.X), static_cast<std::int32_t>(viewport.Y),
+                static_cast<std::int32_t>(viewport.X + viewport.Width),
+                static_cast<std::int32_t>(viewport.Y + viewport.Height)});
+    if ((flags & D3DCLEAR_TARGET) != 0) {
+        gl.ColorMask(true, true, true, true);
+        ClearBoundColor(color);
+    }
+    if ((flags & D3DCLEAR_ZBUFFER) != 0) {
+        gl.DepthWrite(true);
+        glClearBufferfv(GL_DEPTH, 0, &z);
+    }
+    return D3D_OK;
+}
+
+HRESULT Device::UpdateTexture(IDirect3DTexture9* source, IDirect3DTexture9* destination) {
+    if (source == nullptr || destination == nullptr || !m_gl->Enter()) {
+        return D3DERR_INVALIDCALL;
+    }
+    Image& from = static_cast<const Texture&>(*source).GetImage();
+    Image& to = static_cast<const Texture&>(*destination).GetImage();
+    const bool isUpload = from.Describe(0).Pool == D3DPOOL_SYSTEMMEM && to.IsOnDevice();
+    if (!isUpload || from.Format().format != to.Format().format || !IsSameSize(from.Area(0), to.Area(0)) ||
+        from.LevelCount() < to.LevelCount()) {
+        return D3DERR_INVALIDCALL;
+    }
+    for (std::uint32_t level = 0; level < to.LevelCount(); ++level) {
+        for (const RECT& area : from.Dirty(level).Areas()) {
+            to.Write(level, area, from.Memory(level, area));
+        }
+        from.Dirty(level).Clear();
+    }
+    return D3D_OK;
+}
+
+HRESULT Device::StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, IDirect3DSurface9* destination,
+                            const RECT* destinationRect, D3DTEXTUREFILTERTYPE filter) {
+    if (source == nullptr || destination == nullptr || !m_gl->Enter()) {
+        return D3DERR_INVALIDCALL;
+    }
+    Place from = Whole(*source);
+    Place to = Whole(*destination);
+    const bool isSame = &from.image == &to.image && from.level == to.level;
+    if (isSame || !from.image.IsOnDevice() || !to.image.IsOnDevice() ||
+        !from.image.FindArea(from.level, sourceRect, from.area) ||
+        !to.image.FindArea(to.level, destinationRect, to.area)) {
+        return D3DERR_INVALIDCALL;
+    }
+    CopyOnDevice(*m_gl, from, to, filter >= D3DTEXF_LINEAR);
+    return D3D_OK;
+}
+
+HRESULT Device::ColorFill(IDirect3DSurface9* surface, const RECT* rect, D3DCOLOR color) {
+    if (surface == nullptr) {
+        return D3DERR_INVALIDCALL;
+    }
+    Place place = Whole(*surface);
+    if (!place.image.IsOnDevice() || !place.image.FindArea(place.level, rect, place.area) || !m_gl->Enter()) {
+        return D3DERR_INVALIDCALL;
+    }
+    FillOnDevice(*m_gl, place, color);
+    return D3D_OK;
+}
+
+HRESULT Device::LoadSurface(IDirect3DSurface9& source, IDirect3DSurface9& destination, bool stretches) {
+    Place from = Whole(source);
+    Place to = Whole(destination);
+    const bool isStretched = stretches && !IsSameSize(from.area, to.area);
+    if (!isStretched) {
+        from.area.right = to.area.right = std::min(from.area.right, to.area.right);
+        from.area.bottom = to.area.bottom = std::min(from.area.bottom, to.area.bottom);
+    }
+    const bool usesDevice = isStretched || from.image.IsOnDevice() || to.image.IsOnDevice();
+    if (usesDevice && !m_gl->Enter()) {
+        return D3DERR_INVALIDCALL;
+    }
+    if (isStretched) {
+        StretchAnywhere(from, to);
+    } else {
+        CopyAnywhere(*m_gl, from, to);
+    }
+    return D3D_OK;
+}
+
+/// Stretching is the device's work: memory goes there and comes back.
+void Device::StretchAnywhere(const Place& source, const Place& destination) {
+    const auto onDevice = [&](const Place& like) {
+        D3DSURFACE_DESC desc = like.image.Describe(like.level);
+        desc.Pool = D3DPOOL_DEFAULT;
+        return Image(m_gl, weak_from_this(), desc, 1);
+    };
+    Image from = onDevice(source);
+    Image to = onDevice(destination);
+    CopyAnywhere(*m_gl, source, {from, 0, source.area});
+    CopyOnDevice(*m_gl, {from, 0, source.area}, {to, 0, destination.area}, true);
+    CopyAnywhere(*m_gl, {to, 0, destination.area}, destination);
+}
+
+}  // namespace direct3d

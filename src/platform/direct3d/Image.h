@@ -1,0 +1,120 @@
+// The pixels behind textures and surfaces: in memory, on the device, or both, as the pool says.
+//
+// Images of the system and scratch pools are plain memory. Those of the default pool live on the device; they have
+// memory only while they are locked, or when they were filled before the device first used them. Managed ones keep
+// both and take over what changed before they are drawn.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "direct3d/Direct3D.h"
+#include "direct3d/DirtyRegion.h"
+#include "direct3d/GlContext.h"
+#include "direct3d/PixelFormats.h"
+
+namespace direct3d {
+
+class Image {
+public:
+    /// Levels: 0 makes the full chain. The format must be known.
+    Image(std::shared_ptr<GlContext> gl, std::weak_ptr<IDirect3DDevice9> device, const D3DSURFACE_DESC& desc,
+          std::uint32_t levels);
+
+    std::uint32_t LevelCount() const { return static_cast<std::uint32_t>(m_levels.size()); }
+    D3DSURFACE_DESC Describe(std::uint32_t level) const;
+    const FormatInfo& Format() const { return m_format; }
+    RECT Area(std::uint32_t level) const;
+    /// Everything for null; false for an area that is empty or leaves the level.
+    bool FindArea(std::uint32_t level, const RECT* rect, RECT& area) const;
+    std::shared_ptr<IDirect3DDevice9> Device() const { return m_device.lock(); }
+
+    HRESULT Lock(std::uint32_t level, D3DLOCKED_RECT& locked, const RECT* rect, std::uint32_t flags);
+    HRESULT Unlock(std::uint32_t level);
+    HRESULT Fill(std::uint32_t level, D3DCOLOR color);
+
+    /// What the next update of another texture copies.
+    DirtyRegion& Dirty(std::uint32_t level) { return m_levels[level].dirty; }
+    /// The memory of a level that isn't in the default pool.
+    PixelRows Memory(std::uint32_t level, const RECT& area);
+
+    bool IsOnDevice() const { return m_desc.Pool == D3DPOOL_DEFAULT; }
+    bool IsMultiSampled() const { return m_desc.MultiSampleType != D3DMULTISAMPLE_NONE; }
+
+    // On the device's thread only; the OpenGL object is made when it is first needed.
+
+    /// Ready for drawing from, mipmaps included.
+    GLuint Texture();
+    void Attach(GLenum framebuffer, GLenum attachment, std::uint32_t level);
+    /// Takes pixels of the image's own format.
+    void Write(std::uint32_t level, const RECT& area, const PixelRows& pixels);
+    /// A plain twin that takes the averaged samples, for what OpenGL can't do with samples: stretching and reading.
+    Image& Resolved();
+    /// After drawing or copying into level 0.
+    void MarkDrawn() { m_mipmapsAreStale = m_makesMipmaps; }
+
+private:
+    struct Level {
+        std::uint32_t width = 0, height = 0;
+        std::vector<std::byte> memory{};
+        DirtyRegion dirty{};
+        std::uint32_t locks = 0;
+        bool isWritten = false;  ///< By the lock that is held.
+        RECT lockedArea{};
+    };
+
+    std::int32_t Pitch(const Level& level) const;
+    bool FetchMemory(std::uint32_t level, const RECT& area);
+    void MakeObject();
+    void MakeTexture();
+    void MakeRenderbuffer();
+    void TakeOverChanges();
+
+    std::shared_ptr<GlContext> m_gl;
+    std::weak_ptr<IDirect3DDevice9> m_device;
+    D3DSURFACE_DESC m_desc;
+    const FormatInfo& m_format;
+    std::vector<Level> m_levels;
+    bool m_makesMipmaps;
+    bool m_mipmapsAreStale = false;
+    GlObject m_object;
+    std::unique_ptr<Image> m_resolved;
+};
+
+/// One level of an image, as callers hold it.
+class Surface final : public IDirect3DSurface9 {
+public:
+    Surface(std::shared_ptr<Image> image, std::uint32_t level) : m_image(std::move(image)), m_level(level) {}
+
+    HRESULT GetDesc(D3DSURFACE_DESC& desc) const override;
+    HRESULT LockRect(D3DLOCKED_RECT& locked, const RECT* rect, std::uint32_t flags) override;
+    HRESULT UnlockRect() override { return m_image->Unlock(m_level); }
+    std::shared_ptr<IDirect3DDevice9> GetDevice() const override { return m_image->Device(); }
+
+    Image& GetImage() const { return *m_image; }
+    std::uint32_t GetLevel() const { return m_level; }
+
+private:
+    std::shared_ptr<Image> m_image;
+    std::uint32_t m_level;
+};
+
+class Texture final : public IDirect3DTexture9 {
+public:
+    explicit Texture(std::shared_ptr<Image> image);
+
+    std::uint32_t GetLevelCount() const override { return m_image->LevelCount(); }
+    HRESULT GetLevelDesc(std::uint32_t level, D3DSURFACE_DESC& desc) const override;
+    HRESULT GetSurfaceLevel(std::uint32_t level, std::shared_ptr<IDirect3DSurface9>& surface) override;
+    HRESULT LockRect(std::uint32_t level, D3DLOCKED_RECT& locked, const RECT* rect, std::uint32_t flags) override;
+    HRESULT UnlockRect(std::uint32_t level) override;
+    HRESULT AddDirtyRect(const RECT* rect) override;
+
+    Image& GetImage() const { return *m_image; }
+
+private:
+    std::shared_ptr<Image> m_image;
+    std::vector<std::shared_ptr<Surface>> m_surfaces;
+};
+
+}  // namespace direct3d

@@ -1,0 +1,83 @@
+// Brings vertices and indexes to OpenGL: one streaming buffer each for what callers hand over with a draw, and buffers
+// of their own for what they keep.
+#pragma once
+
+#include "direct3d/Direct3D.h"
+#include "direct3d/GlContext.h"
+
+namespace direct3d {
+
+/// Memory that callers lock, copied to the device when it changed since the last draw.
+class KeptData {
+public:
+    KeptData(std::shared_ptr<GlContext> gl, std::uint32_t size) : m_gl(std::move(gl)), m_memory(size) {}
+
+    /// Size 0 means up to the end.
+    HRESULT Lock(std::uint32_t offset, std::uint32_t size, void*& data, std::uint32_t flags);
+    HRESULT Unlock();
+
+    GLuint Buffer();  ///< On the device's thread.
+
+private:
+    std::shared_ptr<GlContext> m_gl;
+    std::vector<std::byte> m_memory;
+    std::uint32_t m_locks = 0;
+    bool m_isChanged = true;
+    GlObject m_object;
+};
+
+/// The two kinds of buffer differ in name only.
+template <typename Interface>
+class KeptBuffer final : public Interface {
+public:
+    KeptBuffer(std::shared_ptr<GlContext> gl, std::uint32_t size) : data(std::move(gl), size) {}
+
+    HRESULT Lock(std::uint32_t offset, std::uint32_t size, void*& bits, std::uint32_t flags) override {
+        return data.Lock(offset, size, bits, flags);
+    }
+    HRESULT Unlock() override { return data.Unlock(); }
+
+    KeptData data;
+};
+using VertexBuffer = KeptBuffer<IDirect3DVertexBuffer9>;
+using IndexBuffer = KeptBuffer<IDirect3DIndexBuffer9>;
+
+/// A buffer that is written once around and then begun anew, so that no draw waits for an earlier one.
+class StreamBuffer {
+public:
+    StreamBuffer(const std::shared_ptr<GlContext>& gl, GLenum target)
+        : m_target(target), m_object(gl, GlKind::Buffer) {}
+
+    /// Returns the offset, a multiple of the alignment.
+    std::size_t Put(const void* data, std::size_t size, std::size_t alignment);
+    GLuint Name() const { return m_object.Name(); }
+
+private:
+    GLenum m_target;
+    GlObject m_object;
+    std::size_t m_capacity = 0;
+    std::size_t m_position = 0;
+};
+
+class VertexInput {
+public:
+    explicit VertexInput(const std::shared_ptr<GlContext>& gl);
+
+    /// Both return the number of the first vertex or index.
+    GLint StreamVertices(const void* vertices, std::uint32_t count, std::uint32_t fvf, std::uint32_t stride);
+    std::size_t StreamIndexes(const std::uint16_t* indexes, std::uint32_t count);
+
+    void UseVertices(GLuint buffer, std::uint32_t fvf, std::uint32_t stride, std::uint32_t offset);
+    void UseIndexes(GLuint buffer);
+    /// After buffers were deleted.
+    void Forget();
+
+private:
+    void BindArrayBuffer(GLuint buffer);
+
+    Sent<GLuint, std::uint32_t, std::uint32_t, std::uint32_t> m_layout;
+    Sent<GLuint> m_arrayBuffer, m_indexBuffer;
+    StreamBuffer m_vertices, m_indexes;
+};
+
+}  // namespace direct3d
