@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/Md5.h"
 #include "base/Result.h"
 #include "files/File.h"
 
@@ -23,7 +24,7 @@ struct SSceneRecord {
 
 class CLocalSceneParam {
 public:
-    using FileDigest = std::array<std::byte, 16>;
+    using FileDigest = Md5Digest;
     static constexpr std::size_t TitleLength = 36;
     static constexpr std::size_t NameLength = 128;
     static constexpr std::size_t TitleStackSize = 10;

@@ -22,6 +22,9 @@ public:
     /// One record on. True when that went past the end, back to the first record.
     bool Next();
 
+    /// A label may stand behind the last record; the script then goes on with the first one.
+    bool IsAtEnd() const { return m_script && m_index >= m_script->Records().size(); }
+
     std::uint32_t GetOffset() const { return static_cast<std::uint32_t>(m_index * sizeof(SScenarioRecord)); }
     /// An offset behind the stream, or inside a record, gives the first record.
     void SeekOffset(std::uint32_t offset);

@@ -1,7 +1,6 @@
 // One compiled script in memory: the stream of commands, the labels that point into it and the pool of texts.
 #pragma once
 
-#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <optional>
@@ -10,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/Md5.h"
 #include "base/Result.h"
 #include "files/File.h"
 
@@ -59,9 +59,8 @@ private:
 };
 
 /// Opens name + ".bin" in the archive, or the loose file, and loads it. The digest is the whole file's MD5.
-using ScenarioDigest = std::array<std::byte, 16>;
 HRESULT LoadScenarioContainer(std::u16string_view archive, std::u16string_view name, CCdReader3Factor& out,
-                              ScenarioDigest* digest = nullptr);
+                              Md5Digest* digest = nullptr);
 
 /// Bytes in saves that carry the containers' scrambling; the CRC runs over them as stored.
 HRESULT CdWriteScrambled(File& file, std::span<const std::byte> bytes, std::uint16_t& crc);

@@ -45,14 +45,17 @@ struct SParamItem {
 };
 
 using SParamStackFactor = std::vector<SParamItem>;  ///< The decoded arguments of one command.
-using ParamStack = std::deque<SParamStackFactor>;   ///< The calls of script functions; the innermost is at the front.
+using ScriptParamStack =
+    std::deque<SParamStackFactor>;  ///< The calls of script functions; the innermost is at the front.
 
 class CParamAccess3 {
 public:
     static constexpr std::uint32_t TextFollows = 0xFFFFFFFF;  ///< A text's offset: right behind the text before it.
 
     CCdReader31 cursor;  ///< On the current command; on its last argument once they are decoded.
-    ParamStack stack;
+    ScriptParamStack stack;
+    /// The current command's, until the next one decodes its own: what they name stays valid while the command waits.
+    SParamStackFactor arguments;
 
     /// Drops the parameter stack. Ids from `firstLocalId` on name local variables.
     HRESULT SetVariableStores(CScenarioVariable* global, CScenarioVariable* local, std::uint32_t firstLocalId);
@@ -64,24 +67,27 @@ public:
     void PopParams();  ///< An empty stack is logged and stays.
 
     /// None for a text, and for what lies outside its store.
-    std::optional<std::int32_t> GetInt(const SParamItem& item) const;
+    std::optional<std::int32_t> GetInt(SParamItem& item);
     /// Null when the argument is no text.
     static const std::string* GetString(const SParamItem& item);
     /// The place that the argument names; null when it names none.
     std::int32_t* GetValuePtr(SParamItem& item);
-    /// The same, with all `count` values from there on inside one store.
-    std::span<std::int32_t> GetValues(SParamItem& item, std::size_t count);
+    /// The same place and all that follow it in its store.
+    std::span<std::int32_t> GetValues(SParamItem& item);
 
     // Saves.
-    static void ClearParamStack(ParamStack& stack) { stack.clear(); }
-    static HRESULT CopyParamStackSafe(ParamStack& to, const ParamStack& from);
-    static HRESULT Write(File& file, const ParamStack& stack);
-    static HRESULT Read(File& file, ParamStack& stack);  ///< Appends. On failure the stack stays as it was.
+    static void ClearParamStack(ScriptParamStack& stack) { stack.clear(); }
+    static HRESULT CopyParamStackSafe(ScriptParamStack& to, const ScriptParamStack& from);
+    static HRESULT Write(File& file, const ScriptParamStack& stack);
+    static HRESULT Read(File& file, ScriptParamStack& stack);  ///< Appends. On failure the stack stays as it was.
 
 private:
-    HRESULT Decode(SParamItem& out);
-    HRESULT CopyParameter(std::uint32_t index, SParamItem& out) const;
-    std::span<std::int32_t> FindVariable(std::int32_t id) const;
+    HRESULT Decode(const SScenarioRecord& record, SParamItem& out);
+    HRESULT DecodeText(const SScenarioRecord& record, SParamItem& out);
+    HRESULT DecodeParameter(const SScenarioRecord& record, SParamItem& out);
+    /// What a reference stands for, down the calls; null when it leads nowhere.
+    SParamItem* Follow(SParamItem& item);
+    std::span<std::int32_t> FindVariable(std::uint32_t id) const;
 
     CScenarioVariable* m_global = nullptr;
     CScenarioVariable* m_local = nullptr;

@@ -1,4 +1,4 @@
-// The decoded arguments of one command, for as long as its handler runs.
+// The arguments of the current command, by their index.
 #pragma once
 
 #include "scenariocontrol/ParamAccess3.h"
@@ -7,15 +7,23 @@ class CParamCtrl3 {
 public:
     explicit CParamCtrl3(CParamAccess3& access) : m_access(access) {}
 
-    HRESULT ParamSetup(std::size_t n) { return m_access.ParamSetup(m_items, n); }
+    HRESULT ParamSetup(std::size_t n) { return m_access.ParamSetup(m_access.arguments, n); }
+    std::size_t Count() const { return m_access.arguments.size(); }
 
-    std::size_t Count() const { return m_items.size(); }
-    std::optional<std::int32_t> GetInt(std::size_t i) const;
-    const std::string* GetString(std::size_t i) const;  ///< Null when argument i is no text or not there.
-    std::int32_t* GetValuePtr(std::size_t i);           ///< Null when argument i names no place for a value.
-    std::span<std::int32_t> GetValues(std::size_t i, std::size_t count);
+    // Nothing for an argument of another kind or one that is not there.
+    std::optional<std::int32_t> GetInt(std::size_t i) const {
+        return i < Count() ? m_access.GetInt(m_access.arguments[i]) : std::nullopt;
+    }
+    const std::string* GetString(std::size_t i) const {
+        return i < Count() ? CParamAccess3::GetString(m_access.arguments[i]) : nullptr;
+    }
+    std::int32_t* GetValuePtr(std::size_t i) const {
+        return i < Count() ? m_access.GetValuePtr(m_access.arguments[i]) : nullptr;
+    }
+    std::span<std::int32_t> GetValues(std::size_t i) const {
+        return i < Count() ? m_access.GetValues(m_access.arguments[i]) : std::span<std::int32_t>();
+    }
 
 private:
     CParamAccess3& m_access;
-    SParamStackFactor m_items;
 };

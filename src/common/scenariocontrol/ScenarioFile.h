@@ -13,7 +13,7 @@ inline constexpr std::size_t ScenarioNameLimit = 128;  ///< Characters in the na
 struct SScenarioFileEntry {
     std::u16string name;
     CCdReader3Factor script;
-    ScenarioDigest digest{};
+    Md5Digest digest{};
 };
 
 class CScenarioFile {

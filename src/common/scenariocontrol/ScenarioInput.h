@@ -7,6 +7,11 @@ void SetSkipMode(bool on);
 /// Pages of text advance by themselves.
 bool IsAutoMode();
 void SetAutoMode(bool on);
+void ClearSkipAuto();  ///< Both off.
+
+/// The running wait is to finish now. Whoever begins a wait that the player must be able to see clears it.
+bool GetSkipState();
+void SetSkipState(bool on);
 
 /// The wheel moved, the skip key is held, or an advance button was pressed in this frame.
 bool ScenarioIsAdvanceInput();

@@ -36,7 +36,7 @@ public:
     CParamAccess3 access;  ///< The cursor, the variables and the parameters of the functions being called.
 
     const std::u16string& GetFileName() const { return m_fileName; }
-    const ScenarioDigest& GetFileDigest() const { return m_digest; }
+    const Md5Digest& GetFileDigest() const { return m_digest; }
     std::uint32_t GetSourceLine() const { return 0; }  ///< Scripts carry no line numbers.
 
     ITaskWork* GetOwner() const { return m_owner; }
@@ -62,12 +62,12 @@ public:
     HRESULT DispatchCurrent();
     /// Ends the command; see ScenarioNextCommand.
     HRESULT NextCommand(bool* wrapped = nullptr, std::uint32_t extraCount = 0);
-    HRESULT SeekSavedPosition();
+    void SeekSavedPosition();
 
 private:
     CScenarioFile m_files;
     std::u16string m_fileName;
-    ScenarioDigest m_digest{};
+    Md5Digest m_digest{};
     ITaskWork* m_owner = nullptr;
     const CScriptCommandTable* m_commands = nullptr;
     ScriptHandler m_handler;
@@ -97,9 +97,9 @@ HRESULT ScenarioSetHandler(CTaskInfo* task, ScriptHandler handler, ScriptHandler
 HRESULT ScenarioResumeHandler(ScriptCall& call);
 
 /// Null on an error.
-const ScenarioDigest* ScenarioGetFileDigest(CTaskInfo* task);
+const Md5Digest* ScenarioGetFileDigest(CTaskInfo* task);
 /// Whether the running file is another than the digest's.
-bool ScenarioCompareFileDigest(CTaskInfo* task, const ScenarioDigest& digest);
+bool ScenarioCompareFileDigest(CTaskInfo* task, const Md5Digest& digest);
 
 /// Current before any start and for ids that must not be used: tells the player and fails.
 HRESULT ScenarioInvalidCommandHandler(ScriptCall& call);

@@ -22,3 +22,5 @@ HRESULT ScenarioSetResult(std::int32_t value);
 
 /// For the store of a game's local variables.
 const CScenarioVariableNameList& LocalVariableNames();
+/// The running program's global variables; the global save keeps them.
+CScenarioVariable& GlobalVariables();

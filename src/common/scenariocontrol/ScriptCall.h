@@ -34,6 +34,8 @@ struct ScriptCall {
     HRESULT Next();
     /// The command is done; the next one runs in the next frame.
     HRESULT NextFrame();
+    /// The cursor was moved, by a jump or a call: the script goes on there in this frame.
+    HRESULT GoOnAtCursor();
     /// The command waits: the handler is asked every frame from the next one on, and ends the command itself.
     HRESULT Wait(ScriptHandler poll);
     HRESULT Wait(std::unique_ptr<IScriptCommandWork> item, ScriptHandler poll);

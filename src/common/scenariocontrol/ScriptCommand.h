@@ -17,18 +17,27 @@
 // The start room puts the lists together (ScriptCommandTable.h). The names are the words of the source form that
 // writers of stories use, and the parameters' types tell the assembler what may stand behind them.
 //
-// Parameters: std::int32_t a number; bool a number that is not 0; std::int32_t& a variable to write to, which stays
-// valid for as long as the command waits; std::u16string a text; JapaneseText one in code page 932;
-// std::optional<std::u16string> one that may be missing; RecordValue the number in the command's own record; a work's
-// class by reference (not an argument) whom the interpreter works for; and, last, CParamCtrl3& all of the arguments, as
-// many as the script gives.
+// What a parameter can be:
+//     std::int32_t                   a number: a literal, a variable's value or a parameter of a script function
+//     bool                           a number that is not 0
+//     std::int32_t&                  a variable to write to; it stays valid while the command waits
+//     std::u16string                 a text (or const std::u16string&)
+//     JapaneseText                   a text in code page 932
+//     std::optional<std::u16string>  a text that may be left out (or a const reference)
+//     VariableArray                  a variable with all that follow it
+//     NumberList                     last: any number of numbers; the record counts these alone
+//     CParamCtrl3&                   last: all arguments, as many as the record counts, for handlers that look
+//     themselves RecordValue                    not an argument: the value in the command's own record a work's class&
+//     not an argument: whom the interpreter works for
 //
 // An argument that is not what its parameter asks for fails the command before the handler runs.
 #pragma once
 
+#include <array>
 #include <concepts>
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -39,48 +48,68 @@
 
 /// What may stand for an argument in the source form.
 enum class ScriptArgument : char {
-    Number = 'i',
+    None = 0,
+    Number = 'n',
     Variable = 'v',
     Text = 't',
     JapaneseText = 'j',
     OptionalText = 'o',
-    RecordValue = 'r',
-    Rest = '*',  ///< Any number of arguments of any kind.
+    NumberList = '+',
+    RecordValue = 'r',  ///< A number that goes into the command's record.
+    Any = '*',          ///< Any number of arguments of any kind.
 };
 
 struct ScriptCommand {
     std::uint16_t id = 0;
     std::string_view name;  ///< Empty for a second id of the same command.
     ScriptHandler handler = nullptr;
-    std::string_view arguments;   ///< A ScriptArgument each.
-    std::uint16_t uncounted = 0;  ///< Arguments that the record's count leaves out.
+    std::span<const ScriptArgument> arguments;
 };
 
 struct JapaneseText {
     std::u16string text;
 };
 struct RecordValue {
-    std::int32_t value;
+    std::int32_t value = 0;
+};
+struct VariableArray {
+    std::span<std::int32_t> values;  ///< Up to the end of the store.
+};
+struct NumberList {
+    static constexpr std::size_t Limit = 32;
+    std::array<std::int32_t, Limit> numbers{};
+    std::size_t count = 0;
+    std::span<const std::int32_t> Get() const { return std::span(numbers).first(count); }
 };
 
 enum class SkipCheck { Yes, No };  ///< Whether an advance input during the command counts.
 
 namespace detail {
 
-/// How a parameter of a handler is filled. `Arguments` is how many of the command's arguments it takes.
+struct ScriptArguments {
+    ScriptCall& call;
+    SScenarioRecord record;  ///< The command's own.
+    CParamCtrl3 list;
+};
+
+template <ScriptArgument Letter, std::size_t Taken>
+struct ScriptParameterBase {
+    static constexpr ScriptArgument Shape = Letter;
+    static constexpr std::size_t Arguments = Taken;
+};
+
+/// How a parameter of a handler is filled from the argument at an index.
 template <typename T>
 struct ScriptParameter;
 
-template <char Letter>
-struct ScriptOneArgument {
-    static constexpr char Shape = Letter;
-    static constexpr std::size_t Arguments = 1;
-};
-
 template <>
-struct ScriptParameter<std::int32_t> : ScriptOneArgument<'i'> {
+struct ScriptParameter<std::int32_t> : ScriptParameterBase<ScriptArgument::Number, 1> {
     std::int32_t value = 0;
-    bool Read(ScriptCall&, CParamCtrl3& arguments, std::size_t i);
+    bool Read(const ScriptArguments& from, std::size_t i) {
+        const std::optional<std::int32_t> number = from.list.GetInt(i);
+        value = number.value_or(0);
+        return number.has_value();
+    }
     std::int32_t Get() const { return value; }
 };
 template <>
@@ -88,15 +117,27 @@ struct ScriptParameter<bool> : ScriptParameter<std::int32_t> {
     bool Get() const { return value != 0; }
 };
 template <>
-struct ScriptParameter<std::int32_t&> : ScriptOneArgument<'v'> {
+struct ScriptParameter<std::int32_t&> : ScriptParameterBase<ScriptArgument::Variable, 1> {
     std::int32_t* place = nullptr;
-    bool Read(ScriptCall&, CParamCtrl3& arguments, std::size_t i);
+    bool Read(const ScriptArguments& from, std::size_t i) {
+        place = from.list.GetValuePtr(i);
+        return place != nullptr;
+    }
     std::int32_t& Get() const { return *place; }
 };
 template <>
-struct ScriptParameter<std::u16string> : ScriptOneArgument<'t'> {
+struct ScriptParameter<VariableArray> : ScriptParameterBase<ScriptArgument::Variable, 1> {
+    VariableArray array;
+    bool Read(const ScriptArguments& from, std::size_t i) {
+        array.values = from.list.GetValues(i);
+        return !array.values.empty();
+    }
+    VariableArray Get() const { return array; }
+};
+template <>
+struct ScriptParameter<std::u16string> : ScriptParameterBase<ScriptArgument::Text, 1> {
     std::u16string text;
-    bool Read(ScriptCall&, CParamCtrl3& arguments, std::size_t i);
+    bool Read(const ScriptArguments& from, std::size_t i);
     std::u16string Get() { return std::move(text); }
 };
 template <>
@@ -104,101 +145,115 @@ struct ScriptParameter<const std::u16string&> : ScriptParameter<std::u16string> 
     const std::u16string& Get() const { return text; }
 };
 template <>
-struct ScriptParameter<JapaneseText> : ScriptOneArgument<'j'> {
+struct ScriptParameter<JapaneseText> : ScriptParameterBase<ScriptArgument::JapaneseText, 1> {
     JapaneseText text;
-    bool Read(ScriptCall&, CParamCtrl3& arguments, std::size_t i);
+    bool Read(const ScriptArguments& from, std::size_t i);
     JapaneseText Get() { return std::move(text); }
 };
 template <>
-struct ScriptParameter<std::optional<std::u16string>> : ScriptOneArgument<'o'> {
+struct ScriptParameter<std::optional<std::u16string>> : ScriptParameterBase<ScriptArgument::OptionalText, 1> {
     std::optional<std::u16string> text;
-    bool Read(ScriptCall&, CParamCtrl3& arguments, std::size_t i);
+    bool Read(const ScriptArguments& from, std::size_t i);
     std::optional<std::u16string> Get() { return std::move(text); }
 };
-
 template <>
-struct ScriptParameter<RecordValue> {
-    static constexpr char Shape = 'r';
-    static constexpr std::size_t Arguments = 0;
-    RecordValue value{};
-    bool Read(ScriptCall& call, CParamCtrl3&, std::size_t);
-    RecordValue Get() const { return value; }
+struct ScriptParameter<const std::optional<std::u16string>&> : ScriptParameter<std::optional<std::u16string>> {
+    const std::optional<std::u16string>& Get() const { return text; }
 };
 template <>
-struct ScriptParameter<CParamCtrl3&> {
-    static constexpr char Shape = '*';
-    static constexpr std::size_t Arguments = 0;
-    CParamCtrl3* arguments = nullptr;
-    bool Read(ScriptCall&, CParamCtrl3& all, std::size_t) {
-        arguments = &all;
+struct ScriptParameter<NumberList> : ScriptParameterBase<ScriptArgument::NumberList, 0> {
+    NumberList list;
+    bool Read(const ScriptArguments& from, std::size_t i);
+    const NumberList& Get() const { return list; }
+};
+template <>
+struct ScriptParameter<CParamCtrl3&> : ScriptParameterBase<ScriptArgument::Any, 0> {
+    CParamCtrl3* list = nullptr;
+    bool Read(ScriptArguments& from, std::size_t) {
+        list = &from.list;
         return true;
     }
-    CParamCtrl3& Get() const { return *arguments; }
+    CParamCtrl3& Get() const { return *list; }
+};
+template <>
+struct ScriptParameter<RecordValue> : ScriptParameterBase<ScriptArgument::RecordValue, 0> {
+    RecordValue value;
+    bool Read(const ScriptArguments& from, std::size_t) {
+        value.value = static_cast<std::int32_t>(from.record.value);
+        return true;
+    }
+    RecordValue Get() const { return value; }
 };
 template <std::derived_from<ITaskWork> T>
-struct ScriptParameter<T&> {
-    static constexpr char Shape = 0;
-    static constexpr std::size_t Arguments = 0;
+struct ScriptParameter<T&> : ScriptParameterBase<ScriptArgument::None, 0> {
     T* owner = nullptr;
-    bool Read(ScriptCall& call, CParamCtrl3&, std::size_t) { return Succeeded(call.GetOwner(owner)); }
+    bool Read(const ScriptArguments& from, std::size_t) { return Succeeded(from.call.GetOwner(owner)); }
     T& Get() const { return *owner; }
 };
 
-/// Decodes `fixed` arguments, or as many as the record counts when the handler takes them all.
-HRESULT SetUpArguments(ScriptCall& call, CParamCtrl3& arguments, std::size_t fixed, bool all);
-HRESULT LogBadArgument(ScriptCall& call, std::size_t parameter);
 void RunSkipCheck();
+HRESULT LogBadArgument(const ScriptArguments& arguments, std::size_t parameter);
 
 template <typename Function>
 struct ScriptSignature;
 
 template <typename... Parameters>
 struct ScriptSignature<HRESULT (*)(ScriptCall&, Parameters...)> {
-    static constexpr std::size_t Count = (std::size_t{0} + ... + ScriptParameter<Parameters>::Arguments);
-    static constexpr bool TakesAll = (std::is_same_v<Parameters, CParamCtrl3&> || ...);
+    static constexpr std::size_t Fixed = (std::size_t{0} + ... + ScriptParameter<Parameters>::Arguments);
+    static constexpr bool Has([[maybe_unused]] ScriptArgument shape) {
+        return ((ScriptParameter<Parameters>::Shape == shape) || ...);
+    }
 
-    /// The letters of the arguments, with a terminator.
-    static constexpr auto Shape = [] {
-        std::array<char, sizeof...(Parameters) + 1> letters{};
-        std::size_t used = 0;
-        ((ScriptParameter<Parameters>::Shape != 0 ? void(letters[used++] = ScriptParameter<Parameters>::Shape)
-                                                  : void()),
-         ...);
-        return letters;
+    static constexpr std::size_t ShapeCount =
+        (std::size_t{0} + ... + (ScriptParameter<Parameters>::Shape != ScriptArgument::None));
+    static constexpr std::array<ScriptArgument, ShapeCount> Shape = [] {
+        std::array<ScriptArgument, ShapeCount> shape{};
+        [[maybe_unused]] std::size_t used = 0;
+        [[maybe_unused]] const auto add = [&](ScriptArgument argument) {
+            if (argument != ScriptArgument::None) {
+                shape[used++] = argument;
+            }
+        };
+        (add(ScriptParameter<Parameters>::Shape), ...);
+        return shape;
     }();
+
+    static constexpr std::size_t CountArguments(const SScenarioRecord& record) {
+        if constexpr (Has(ScriptArgument::NumberList)) {
+            return Fixed + record.count;
+        } else if constexpr (Has(ScriptArgument::Any)) {
+            return std::max<std::size_t>(Fixed, record.count);
+        } else {
+            return Fixed;
+        }
+    }
 
     template <auto Function, SkipCheck Check>
     static HRESULT Run(ScriptCall& call) {
         if constexpr (Check == SkipCheck::Yes) {
             RunSkipCheck();
         }
-        std::tuple<ScriptParameter<Parameters>...> parameters;
-        CParamCtrl3 arguments(call.Access());
-        return Fill<Function>(call, arguments, parameters, std::index_sequence_for<Parameters...>());
+        ScriptArguments arguments{call, call.Record(), CParamCtrl3(call.Access())};
+        const HRESULT hr = arguments.list.ParamSetup(CountArguments(arguments.record));
+        return Failed(hr) ? hr : Call<Function>(arguments, std::index_sequence_for<Parameters...>());
     }
 
 private:
     template <auto Function, std::size_t... I>
-    static HRESULT Fill(ScriptCall& call, CParamCtrl3& arguments,
-                        [[maybe_unused]] std::tuple<ScriptParameter<Parameters>...>& parameters,
-                        std::index_sequence<I...>) {
-        // The command's own record is out of reach once the arguments are decoded.
-        const HRESULT hr = SetUpArguments(call, arguments, Count, TakesAll);
-        if (Failed(hr)) {
-            return hr;
-        }
-        [[maybe_unused]] std::size_t argument = 0;
-        [[maybe_unused]] std::size_t parameter = 0;
-        const auto read = [&](auto& target) {
-            ++parameter;
-            const std::size_t at = argument;
-            argument += target.Arguments;
-            return target.Read(call, arguments, at);
+    static HRESULT Call(ScriptArguments& arguments, std::index_sequence<I...>) {
+        [[maybe_unused]] std::tuple<ScriptParameter<Parameters>...> parameters;
+        [[maybe_unused]] std::size_t index = 0;
+        std::size_t read = 0;
+        [[maybe_unused]] const auto fill = [&](auto& parameter) {
+            ++read;
+            const std::size_t at = index;
+            index += parameter.Arguments;
+            return parameter.Read(arguments, at);
         };
-        if (!(read(std::get<I>(parameters)) && ...)) {
-            return LogBadArgument(call, parameter);
+        if (!(fill(std::get<I>(parameters)) && ...)) {
+            return LogBadArgument(arguments, read);
         }
-        return Function(call, std::get<I>(parameters).Get()...);
+        return Function(arguments.call, std::get<I>(parameters).Get()...);
     }
 };
 
@@ -208,5 +263,5 @@ private:
 template <auto Function, SkipCheck Check = SkipCheck::Yes>
 constexpr ScriptCommand Command(std::uint16_t id, std::string_view name = {}) {
     using Signature = detail::ScriptSignature<decltype(Function)>;
-    return {id, name, &Signature::template Run<Function, Check>, std::string_view(Signature::Shape.data())};
+    return {id, name, &Signature::template Run<Function, Check>, Signature::Shape};
 }

@@ -38,6 +38,7 @@ inline constexpr HRESULT E_NO_MORE_ITEMS = MakeResult(0x80070103);
 inline constexpr HRESULT E_NOT_FOUND = MakeResult(0x80070490);
 inline constexpr HRESULT E_FILE_CORRUPT = MakeResult(0x8007049C);
 inline constexpr HRESULT E_CANCELLED = MakeResult(0x800704C7);
+inline constexpr HRESULT E_OBJECT_EXISTS = MakeResult(0x80071392);
 inline constexpr HRESULT E_READ_ONLY = MakeResult(0x80071779);
 
 // The program's own codes.

@@ -1,0 +1,24 @@
+// Moving through the story's scripts: jumps, calls that remember where to come back, and returns. Open calls are part
+// of the scene state, so they survive saving.
+#pragma once
+
+#include <string_view>
+
+#include "base/Result.h"
+
+class CTaskInfo;
+
+/// Without a file the label lies in the running one; without a label the file starts at its beginning. Afterwards
+/// ScenarioDispatchCurrent makes the command there current.
+HRESULT ScenarioJump(CTaskInfo* task, std::u16string_view file, std::u16string_view label);
+/// The return label marks the call command in the running file.
+HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
+                     std::u16string_view returnLabel);
+/// To the command behind the last call's; E_NO_MORE_ITEMS without one.
+HRESULT ScenarioReturn(CTaskInfo* task);
+/// Calls a script function with the current command's arguments: its label, a file or a number, the parameters, and the
+/// return label.
+HRESULT ScenarioCallFunction(CTaskInfo* task);
+
+/// Whether the file has the entry label: S_OK, E_NOT_FOUND, or why the file can't be read. The running file stays.
+HRESULT ScenarioLabelExists(std::u16string_view file, std::u16string_view label);

@@ -1,0 +1,52 @@
+// Compiles the story's scripts. A script is a plain UTF-8 text; a line that begins with a letter is a command, any
+// other line is text that the player reads.
+//
+//     # A line like this is a comment.
+//     label morning
+//     [小雪 voice 100001]
+//     「早安！」
+//     「今天也要一起{上學|ㄕㄤˋ ㄒㄩㄝˊ}嗎？」
+//
+//     她笑了。
+//     add nFriendship, 1
+//     if nFriendship > 3 jump walk
+//     wait 500, 1
+//     jump start in chapter2
+//
+// Text: lines that follow each other are shown together; an empty line or a command ends them. [name] before the text
+// says who speaks, [name voice 100001] also plays his voice; [voice 100001] is a voice without a name. {base|ruby} sets
+// small text over the base. A line that would begin with a letter, '#' or '[' gets a '>' in front.
+//
+// Commands: a word, then its arguments with commas between them. An argument is a number (12, -3, 0xFF), a variable, or
+// a text in quotation marks ("..." with \" and \\ and \n). Each command's word and arguments are in the list of its
+// family; these are the ones that steer the script:
+//
+//     label NAME                               a place to go to
+//     jump LABEL                               every LABEL can lie in another script: LABEL in SCRIPT
+//     call LABEL                               the same, and "return" comes back
+//     return
+//     if A == B jump LABEL                     or != < > <= >=, and "call" in place of "jump"
+//     switch A jump OTHER, 1: LABEL, 2: LABEL  OTHER is where all remaining values go; "call" works too
+//
+//     function greet who, times                a function; its parameters are used like variables inside of it, and
+//     ...                                      changing one changes the variable that was passed
+//     return
+//     do greet with nFriend, 3                 calls it; also: do greet in SCRIPT with ...
+//
+// A function that hands a parameter on to another one writes "copy who" when it may be a text, or when the other one
+// must not change a number that was passed as such.
+//
+// Labels, functions and scripts with spaces in their names stand in quotation marks.
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "scenariocontrol/ScriptCommand.h"
+#include "scenariocontrol/TevVariableDataBase.h"
+
+/// Throws std::runtime_error with the line of the first mistake.
+std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptCommand> commands,
+                                        const CTevVariableDataBase& variables);

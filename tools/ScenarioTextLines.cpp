@@ -1,0 +1,115 @@
+#include "ScenarioTextLines.h"
+
+#include <stdexcept>
+
+#include "ScenarioTokens.h"
+#include "app/DataKeys.h"
+
+namespace {
+
+constexpr std::uint16_t TextCommand = 1;
+constexpr std::size_t TextLimit = 1024;
+
+std::string EncodeLine(const std::string& text) {
+    std::string encoded = EncodeGameText(FromUtf8(text));
+    if (encoded.size() > TextLimit) {
+        throw std::runtime_error("a line of text is too long");
+    }
+    return encoded;
+}
+
+}  // namespace
+
+void ScenarioTextLines::Line(std::string_view line) {
+    if (line.starts_with('[')) {
+        End();
+        const std::size_t end = line.find(']');
+        if (end == std::string_view::npos) {
+            throw std::runtime_error("\"]\" is missing");
+        }
+        Heading(line.substr(1, end - 1));
+        line.remove_prefix(end + 1);
+        line.remove_prefix(std::min(line.find_first_not_of(" \t\r"), line.size()));
+    } else if (line.starts_with('>')) {
+        line.remove_prefix(1);
+    }
+    m_open = true;
+    line = line.substr(0, line.find_last_not_of("\r") + 1);
+    if (!line.empty()) {
+        AddText(line);
+    }
+}
+
+void ScenarioTextLines::Heading(std::string_view heading) {
+    constexpr std::string_view Voice = "voice ";
+    const std::size_t voice = heading.starts_with(Voice) ? 0 : heading.find(" " + std::string(Voice));
+    if (voice != std::string_view::npos) {
+        ScenarioTokens tokens(heading.substr(voice));
+        tokens.Expect("voice");
+        m_voice = tokens.Number();
+        tokens.ExpectEnd();
+    }
+    m_speaker = heading.substr(0, voice);
+}
+
+void ScenarioTextLines::AddText(std::string_view line) {
+    std::string plain;
+    while (!line.empty()) {
+        const std::size_t open = line.find('{');
+        const std::size_t middle = line.find('|', open);
+        const std::size_t close = line.find('}', middle);
+        if (close == std::string_view::npos) {
+            plain += line;
+            break;
+        }
+        plain += line.substr(0, open);
+        const std::string_view base = line.substr(open + 1, middle - open - 1);
+        m_rubies.push_back({static_cast<std::uint16_t>(m_lines.size() + 1),
+                            static_cast<std::uint16_t>(FromUtf8(plain).size() + 1),
+                            static_cast<std::uint16_t>(FromUtf8(base).size()),
+                            EncodeLine(std::string(line.substr(middle + 1, close - middle - 1)))});
+        plain += base;
+        line.remove_prefix(close + 1);
+    }
+    m_lines.push_back(EncodeLine(plain));
+}
+
+std::uint32_t ScenarioTextLines::WriteRuby(const Ruby& ruby) {
+    constexpr std::uint16_t OrdinaryRuby = 0;
+    ByteWriter record;
+    record.Write(ruby.line);
+    record.Write(ruby.column);
+    record.Write(ruby.length);
+    record.Write(OrdinaryRuby);
+    record.Write(static_cast<std::uint32_t>(ruby.text.size()) ^ DataKeys::ScenarioTextLength);
+    record.WriteText(ScenarioWriter::Scramble(ruby.text));
+    return m_writer.AddToPool(record.Data());
+}
+
+void ScenarioTextLines::End() {
+    if (!m_open) {
+        return;
+    }
+    if (m_lines.empty()) {
+        throw std::runtime_error("a speaker has nothing to say");
+    }
+    if (!m_speaker.empty()) {
+        m_lines.insert(m_lines.begin(), EncodeLine(m_speaker));
+    }
+    const std::size_t rubies = m_rubies.size();
+    m_writer.Command(TextCommand, 1 + m_lines.size() + rubies,
+                     static_cast<std::uint32_t>(m_lines.size() | rubies << 16));
+    const std::int32_t numbers[] = {m_number++, m_voice};
+    m_writer.Pool(m_writer.AddToPool(std::as_bytes(std::span(numbers))), m_speaker.empty() ? 0 : 1);
+    for (const std::string& line : m_lines) {
+        m_writer.Text(line);
+    }
+    for (const Ruby& ruby : m_rubies) {
+        m_writer.Pool(WriteRuby(ruby));
+    }
+    m_open = false;
+    m_speaker.clear();
+    m_voice = 0;
+    m_lines.clear();
+    m_rubies.clear();
+}

@@ -1,0 +1,35 @@
+// The text that the player reads, in a script's source: gathers the lines that belong together into one command.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ScenarioWriter.h"
+
+class ScenarioTextLines {
+public:
+    explicit ScenarioTextLines(ScenarioWriter& writer) : m_writer(writer) {}
+
+    void Line(std::string_view line);
+    /// Writes what has been gathered.
+    void End();
+
+private:
+    struct Ruby {
+        std::uint16_t line, column, length;  // from 1
+        std::string text;
+    };
+    void Heading(std::string_view heading);
+    void AddText(std::string_view line);
+    std::uint32_t WriteRuby(const Ruby& ruby);
+
+    ScenarioWriter& m_writer;
+    std::int32_t m_number = 0;  // of the text in its script, by which it counts as read
+    bool m_open = false;
+    std::string m_speaker;
+    std::int32_t m_voice = 0;
+    std::vector<std::string> m_lines;
+    std::vector<Ruby> m_rubies;
+};

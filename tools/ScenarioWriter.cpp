@@ -1,0 +1,108 @@
+#include "ScenarioWriter.h"
+
+#include <stdexcept>
+
+#include "app/DataKeys.h"
+
+std::string EncodeGameText(std::u16string_view text, CodePage page) {
+    const std::string encoded = WideToMb(text, page);
+    if (MbToWide(encoded, page) != text) {
+        throw std::runtime_error("the game's code page can't write all of \"" + ToUtf8(text) + "\"");
+    }
+    return encoded;
+}
+
+void ScenarioWriter::Command(std::uint16_t id, std::size_t count, std::uint32_t value) {
+    if (count > UINT16_MAX) {
+        throw std::runtime_error("too many arguments");
+    }
+    m_records.push_back({id, static_cast<std::uint16_t>(count), value});
+}
+
+void ScenarioWriter::Argument(ParamKind kind, std::int32_t value, std::uint16_t count) {
+    m_records.push_back({static_cast<std::uint16_t>(kind), count, static_cast<std::uint32_t>(value)});
+}
+
+void ScenarioWriter::Text(std::string_view encoded) {
+    if (encoded.size() > UINT16_MAX) {
+        throw std::runtime_error("a text is too long");
+    }
+    auto found = m_texts.find(encoded);
+    if (found == m_texts.end()) {
+        const std::string stored = Scramble(encoded);
+        found = m_texts.emplace(encoded, AddToPool(std::as_bytes(std::span(stored)))).first;
+    }
+    Argument(ParamKind::Text, static_cast<std::int32_t>(found->second), static_cast<std::uint16_t>(encoded.size()));
+}
+
+bool ScenarioWriter::Label(ScenarioLabelKind kind, std::u16string_view name, std::uint32_t offset) {
+    return m_labels[static_cast<std::size_t>(kind)].emplace(EncodeGameText(name), offset).second;
+}
+
+bool ScenarioWriter::HasLabel(ScenarioLabelKind kind, std::u16string_view name) const {
+    return m_labels[static_cast<std::size_t>(kind)].contains(EncodeGameText(name));
+}
+
+std::uint32_t ScenarioWriter::AddToPool(std::span<const std::byte> bytes) {
+    const auto offset = static_cast<std::uint32_t>(m_pool.Size());
+    m_pool.WriteBytes(bytes);
+    return offset;
+}
+
+std::string ScenarioWriter::Scramble(std::string_view text) {
+    std::string scrambled(text);
+    for (char& c : scrambled) {
+        c = static_cast<char>(c ^ DataKeys::ScenarioContainer);
+    }
+    return scrambled;
+}
+
+namespace {
+
+/// A section as stored, behind it the CRC of its plain form.
+std::vector<std::byte> WriteLabels(const std::map<std::string, std::uint32_t>& labels) {
+    constexpr std::uint32_t LengthMask = DataKeys::ScenarioContainer * 0x01010101u;
+    ByteWriter plain;
+    ByteWriter stored;
+    for (const auto& [name, target] : labels) {
+        const auto length = static_cast<std::uint32_t>(name.size());
+        plain.Write(target);
+        plain.Write(length);
+        plain.WriteText(name);
+        stored.Write(target);
+        stored.Write(length ^ LengthMask);
+        stored.WriteText(ScenarioWriter::Scramble(name));
+    }
+    plain.WriteCrc();
+    stored.WriteBytes(std::span(plain.Data()).last(sizeof(std::uint16_t)));
+    return stored.Take();
+}
+
+void WriteBlock(ByteWriter& file, std::span<const std::byte> bytes) {
+    const std::size_t start = file.Size();
+    file.WriteBytes(bytes);
+    file.WriteCrc(start);
+}
+
+}  // namespace
+
+std::vector<std::byte> ScenarioWriter::File() const {
+    std::vector<std::byte> sections[3];
+    ByteWriter file;
+    file.Write(ScenarioFileMagic);
+    file.Write(ScenarioFileVersion);
+    for (std::size_t i = 0; i < std::size(sections); ++i) {
+        sections[i] = WriteLabels(m_labels[i]);
+        file.Write(static_cast<std::int32_t>(m_labels[i].size()));
+        file.Write(static_cast<std::int32_t>(sections[i].size() - sizeof(std::uint16_t)));
+    }
+    file.Write(static_cast<std::int32_t>(Offset()));
+    file.Write(static_cast<std::int32_t>(m_pool.Size()));
+    file.WriteCrc();
+    for (const std::vector<std::byte>& section : sections) {
+        file.WriteBytes(section);
+    }
+    WriteBlock(file, std::as_bytes(std::span(m_records)));
+    WriteBlock(file, m_pool.Data());
+    return file.Take();
+}

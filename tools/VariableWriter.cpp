@@ -1,0 +1,55 @@
+#include "VariableWriter.h"
+
+#include <bit>
+#include <sstream>
+#include <stdexcept>
+
+#include "ScenarioWriter.h"
+#include "app/DataKeys.h"
+
+CTevVariableDataBase ParseVariableSource(std::string_view source) {
+    CTevVariableDataBase variables;
+    std::uint16_t nextGlobal = 0;
+    std::uint16_t nextLocal = LocalVariableBit;
+    std::istringstream lines{std::string(source)};
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        std::istringstream words(line);
+        std::string kind;
+        std::string name;
+        if (!(words >> kind) || kind.starts_with('#')) {
+            continue;
+        }
+        const bool isKnown = kind == "global" || kind == "local";
+        if (!isKnown || !(words >> name) ||
+            !variables.emplace(FromUtf8(name), kind == "global" ? nextGlobal++ : nextLocal++).second) {
+            throw std::runtime_error("line " + std::to_string(number) +
+                                     ": \"global\" or \"local\" and a new name expected");
+        }
+    }
+    return variables;
+}
+
+std::vector<std::byte> WriteVariableFile(const CTevVariableDataBase& variables) {
+    ByteWriter plain;
+    plain.Write(VariableFileMagic);
+    plain.Write(VariableFileVersion);
+    plain.Fill(2 * sizeof(std::uint32_t));
+    plain.Write(static_cast<std::uint32_t>(variables.size()));
+    plain.Fill(3 * sizeof(std::uint32_t));
+    const std::size_t entries = plain.Size();
+    for (const auto& [name, id] : variables) {
+        const std::string encoded = EncodeGameText(name);
+        plain.Write(std::uint32_t{id});
+        plain.Write(static_cast<std::uint32_t>(encoded.size()));
+        plain.WriteText(encoded);
+    }
+    const std::size_t end = plain.Size();
+    plain.WriteCrc();
+    std::vector<std::byte> file = plain.Take();
+    for (std::byte& byte : std::span(file).subspan(entries, end - entries)) {
+        const auto value = static_cast<std::uint8_t>(byte) ^ DataKeys::ScenarioContainer;
+        byte = std::byte{std::rotl(static_cast<std::uint8_t>(value), 1)};
+    }
+    return file;
+}
