@@ -14,7 +14,7 @@
 /// The parts that every game state has from the start; the other rooms' join at start-up.
 inline constexpr SavePartKey<CLocalSceneParam> SceneParamSavePart{SavePart::SceneParam};
 inline constexpr SavePartKey<CScenarioVariable> VariablesSavePart{SavePart::Variables};  ///< The local ones.
-inline constexpr SavePartKey<ParamStack> ParamStackSavePart{SavePart::ParamStack};
+inline constexpr SavePartKey<ScriptParamStack> ParamStackSavePart{SavePart::ParamStack};
 
 /// One game state: the parts that have joined, see SavePart.h.
 class CLocalSavePrivateData final : public ILocalSavePrivateData {
@@ -27,7 +27,7 @@ public:
     }
     CLocalSceneParam& GetSceneParam() { return *Find(SceneParamSavePart); }
     CScenarioVariable& GetVariables() { return *Find(VariablesSavePart); }
-    ParamStack& GetParamStack() { return *Find(ParamStackSavePart); }
+    ScriptParamStack& GetParamStack() { return *Find(ParamStackSavePart); }
 
     HRESULT Initialize();
     void Clear();
