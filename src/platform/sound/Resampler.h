@@ -1,0 +1,16 @@
+// Sounds of another rate than the output's.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+/// Windowed-sinc weights for the samples from the cursor on, for 256 places between two samples.
+struct ResampleKernel {
+    static constexpr std::size_t Taps = 16;
+    static constexpr std::size_t Phases = 256;
+    std::array<std::array<float, Taps>, Phases> weights;
+};
+
+/// The kernel that keeps what both rates can carry.
+std::shared_ptr<const ResampleKernel> MakeResampleKernel(std::uint32_t rate, std::uint32_t outputRate);

@@ -1,0 +1,487 @@
+#include "sound/SoundDevice.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cmath>
+#include <condition_variable>
+#include <cstring>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "sound/Resampler.h"
+#include "threads/Clock.h"
+
+/// A buffer as the mixer sees it. Everything but the format is guarded by the mixer's lock.
+struct SoundVoice {
+    SoundFormat format;
+    std::shared_ptr<std::vector<std::byte>> samples;
+    std::shared_ptr<const ResampleKernel> kernel;  // null at the output's own rate
+
+    bool playing = false;
+    bool loop = false;
+    std::uint64_t cursor = 0;  // frames, with 32 bits behind the point
+    std::int32_t volume = SoundBuffer::FullVolume;
+    std::int32_t pan = 0;
+
+    std::vector<std::size_t> positions;  // frames
+    std::deque<std::size_t> passed;
+    std::function<void()> onPassed;
+    bool handling = false;  // onPassed runs
+    bool asked = false;     // and has looked at what was passed
+
+    std::size_t FrameCount() const { return samples->size() / format.BlockSize(); }
+    std::size_t Frame() const { return static_cast<std::size_t>(cursor >> 32); }
+};
+
+namespace {
+
+constexpr std::uint64_t OneFrame = std::uint64_t{1} << 32;
+constexpr std::size_t MixFrames = 512;  ///< Mixed in one go; handlers of a stepped device run in between.
+
+float GainOf(std::int32_t hundredthsOfDecibel) {
+    return hundredthsOfDecibel <= SoundBuffer::Silence
+               ? 0.0f
+               : std::pow(10.0f, static_cast<float>(hundredthsOfDecibel) / 2000.0f);
+}
+
+struct Stereo {
+    float left, right;
+};
+
+float ToFloat(std::uint8_t sample) {
+    return static_cast<float>((sample - 128) * 256);
+}
+float ToFloat(std::int16_t sample) {
+    return sample;
+}
+
+template <typename Sample, std::size_t Channels>
+struct FrameReader {
+    Stereo operator()(const std::byte* at) const {
+        std::array<Sample, Channels> frame;
+        std::memcpy(frame.data(), at, sizeof(frame));
+        return {ToFloat(frame.front()), ToFloat(frame.back())};
+    }
+};
+
+/// Calls the function with the reader for the voice's kind of frames, so that loops need not ask for each frame.
+template <typename Function>
+auto WithReader(const SoundFormat& format, Function&& function) {
+    if (format.bits == 8) {
+        return format.channels == 1 ? function(FrameReader<std::uint8_t, 1>())
+                                    : function(FrameReader<std::uint8_t, 2>());
+    }
+    return format.channels == 1 ? function(FrameReader<std::int16_t, 1>()) : function(FrameReader<std::int16_t, 2>());
+}
+
+/// Between two frames; reads from the cursor on only, since what lies behind it may be written anew.
+Stereo ReadBetween(const SoundVoice& voice) {
+    const auto& weights = voice.kernel->weights[(voice.cursor & (OneFrame - 1)) * ResampleKernel::Phases / OneFrame];
+    const std::size_t count = voice.FrameCount();
+    const std::size_t block = voice.format.BlockSize();
+    const std::size_t taps = voice.loop ? weights.size() : std::min(weights.size(), count - voice.Frame());
+    return WithReader(voice.format, [&](auto read) {
+        Stereo sum{0, 0};
+        for (std::size_t tap = 0; tap < taps; ++tap) {
+            const Stereo value = read(voice.samples->data() + (voice.Frame() + tap) % count * block);
+            sum.left += value.left * weights[tap];
+            sum.right += value.right * weights[tap];
+        }
+        return sum;
+    });
+}
+
+/// Notes the positions from the frame `from` up to before `to`, in their order.
+void NotePassed(SoundVoice& voice, std::size_t from, std::size_t to) {
+    const std::size_t known = voice.passed.size();
+    for (std::size_t index = 0; index < voice.positions.size(); ++index) {
+        if (voice.positions[index] >= from && voice.positions[index] < to) {
+            voice.passed.push_back(index);
+        }
+    }
+    std::stable_sort(voice.passed.begin() + static_cast<std::ptrdiff_t>(known), voice.passed.end(),
+                     [&](std::size_t a, std::size_t b) { return voice.positions[a] < voice.positions[b]; });
+}
+
+/// Moves the cursor and turns it round, or stops, at the end.
+void Advance(SoundVoice& voice, std::uint64_t distance) {
+    const std::size_t from = voice.Frame();
+    const std::size_t count = voice.FrameCount();
+    voice.cursor += distance;
+    NotePassed(voice, from, std::min(voice.Frame(), count));
+    if (voice.Frame() < count) {
+        return;
+    }
+    if (!voice.loop) {
+        voice.playing = false;
+        voice.cursor = 0;
+        return;
+    }
+    voice.cursor %= static_cast<std::uint64_t>(count) << 32;
+    NotePassed(voice, 0, voice.Frame());
+}
+
+/// What each side of a voice is multiplied by.
+Stereo GainsOf(const SoundVoice& voice) {
+    const float volume = GainOf(voice.volume);
+    return {volume * GainOf(std::min(0, -voice.pan)), volume * GainOf(std::min(0, voice.pan))};
+}
+
+void MixResampled(SoundVoice& voice, std::span<Stereo> out) {
+    const Stereo gains = GainsOf(voice);
+    const std::uint64_t step = (std::uint64_t{voice.format.rate} << 32) / SoundDevice::Rate;
+    for (std::size_t at = 0; at < out.size() && voice.playing; ++at) {
+        const Stereo value = ReadBetween(voice);
+        out[at].left += value.left * gains.left;
+        out[at].right += value.right * gains.right;
+        Advance(voice, step);
+    }
+}
+
+void MixVoice(SoundVoice& voice, std::span<Stereo> out) {
+    if (voice.kernel) {
+        MixResampled(voice, out);
+        return;
+    }
+    const Stereo gains = GainsOf(voice);
+    const std::size_t block = voice.format.BlockSize();
+    while (!out.empty() && voice.playing) {
+        const std::byte* from = voice.samples->data() + voice.Frame() * block;
+        const std::size_t run = std::min(out.size(), voice.FrameCount() - voice.Frame());
+        WithReader(voice.format, [&](auto read) {
+            for (std::size_t at = 0; at < run; ++at) {
+                const Stereo value = read(from + at * block);
+                out[at].left += value.left * gains.left;
+                out[at].right += value.right * gains.right;
+            }
+        });
+        Advance(voice, static_cast<std::uint64_t>(run) << 32);
+        out = out.subspan(run);
+    }
+}
+
+/// Everything that plays, and the thread that tells owners about passed positions.
+class Mixer {
+public:
+    ~Mixer() { StopFeeding(); }
+
+    std::mutex lock;
+    std::vector<std::shared_ptr<SoundVoice>> voices;
+
+    void Mix(std::span<std::int16_t> out) {
+        std::array<Stereo, MixFrames> sum;
+        for (std::size_t done = 0; done < out.size();) {
+            const std::size_t frames = std::min(MixFrames, (out.size() - done) / 2);
+            const std::span<Stereo> part = std::span(sum).first(frames);
+            MixPart(part);
+            for (const Stereo& frame : part) {
+                out[done++] = ToSample(frame.left);
+                out[done++] = ToSample(frame.right);
+            }
+        }
+    }
+
+    void StartFeeding() {
+        m_stopFeeding = false;
+        m_feeder = std::thread([this] { Feed(); });
+    }
+
+    void StopFeeding() {
+        if (!m_feeder.joinable()) {
+            return;
+        }
+        {
+            const std::lock_guard guard(lock);
+            m_stopFeeding = true;
+        }
+        m_passed.notify_all();
+        m_feeder.join();
+    }
+
+    /// On the calling thread, until nothing is left to tell.
+    void RunHandlers() {
+        std::unique_lock guard(lock);
+        while (RunNextHandler(guard)) {
+        }
+    }
+
+    void WaitForHandler(std::unique_lock<std::mutex>& guard, const SoundVoice& voice) {
+        if (m_handlerThread != std::this_thread::get_id()) {
+            m_handled.wait(guard, [&] { return !voice.handling; });
+        }
+    }
+
+private:
+    static std::int16_t ToSample(float value) {
+        return static_cast<std::int16_t>(std::lrint(std::clamp(value, -32768.0f, 32767.0f)));
+    }
+
+    void MixPart(std::span<Stereo> out) {
+        std::ranges::fill(out, Stereo{0, 0});
+        bool anyPassed = false;
+        {
+            const std::lock_guard guard(lock);
+            for (const std::shared_ptr<SoundVoice>& voice : voices) {
+                MixVoice(*voice, out);
+                anyPassed = anyPassed || !voice->passed.empty();
+            }
+            std::erase_if(voices, [](const auto& voice) { return !voice->playing && voice->passed.empty(); });
+        }
+        if (anyPassed) {
+            m_passed.notify_one();
+        }
+    }
+
+    void Feed() {
+        std::unique_lock guard(lock);
+        while (!m_stopFeeding) {
+            if (!RunNextHandler(guard)) {
+                m_passed.wait(guard);
+            }
+        }
+    }
+
+    bool RunNextHandler(std::unique_lock<std::mutex>& guard) {
+        const auto found = std::ranges::find_if(
+            voices, [](const auto& voice) { return !voice->passed.empty() && voice->onPassed && !voice->handling; });
+        if (found == voices.end()) {
+            return false;
+        }
+        const std::shared_ptr<SoundVoice> voice = *found;
+        const std::function<void()> handler = voice->onPassed;
+        voice->handling = true;
+        voice->asked = false;
+        m_handlerThread = std::this_thread::get_id();
+        guard.unlock();
+        handler();
+        guard.lock();
+        m_handlerThread = {};
+        voice->handling = false;
+        m_handled.notify_all();
+        if (!voice->asked) {
+            voice->passed.clear();  // an owner who doesn't ask is not told again and again
+        }
+        return true;
+    }
+
+    std::condition_variable m_passed;
+    std::condition_variable m_handled;
+    std::thread m_feeder;
+    std::thread::id m_handlerThread;
+    bool m_stopFeeding = false;
+};
+
+Mixer& TheMixer() {
+    static Mixer mixer;
+    return mixer;
+}
+
+enum class DeviceState { Closed, Playing, Stepped };
+
+std::atomic<DeviceState> state = DeviceState::Closed;
+SDL_AudioDeviceID outputDevice = 0;
+std::uint32_t followedTime = 0;  ///< The stepped clock at the last FollowClock.
+
+void SDLCALL FillOutput(void*, Uint8* stream, int bytes) {
+    TheMixer().Mix({reinterpret_cast<std::int16_t*>(stream), static_cast<std::size_t>(bytes) / sizeof(std::int16_t)});
+}
+
+bool IsKnownFormat(const SoundFormat& format) {
+    return (format.channels == 1 || format.channels == 2) && (format.bits == 8 || format.bits == 16) &&
+           format.rate != 0;
+}
+
+}  // namespace
+
+std::unique_ptr<SoundBuffer> SoundBuffer::Create(const SoundFormat& format, std::size_t bytes) {
+    if (!SoundDevice::IsOpen() || !IsKnownFormat(format) || bytes < format.BlockSize()) {
+        return nullptr;
+    }
+    auto voice = std::make_shared<SoundVoice>();
+    voice->format = format;
+    voice->samples = std::make_shared<std::vector<std::byte>>(bytes, std::byte(format.bits == 8 ? 128 : 0));
+    if (format.rate != SoundDevice::Rate) {
+        voice->kernel = MakeResampleKernel(format.rate, SoundDevice::Rate);
+    }
+    return std::unique_ptr<SoundBuffer>(new SoundBuffer(std::move(voice)));
+}
+
+SoundBuffer::~SoundBuffer() {
+    Stop();
+    SetPositions({}, nullptr);
+}
+
+std::unique_ptr<SoundBuffer> SoundBuffer::Duplicate() const {
+    auto voice = std::make_shared<SoundVoice>();
+    const std::lock_guard guard(TheMixer().lock);
+    voice->format = m_voice->format;
+    voice->samples = m_voice->samples;
+    voice->kernel = m_voice->kernel;
+    voice->volume = m_voice->volume;
+    voice->pan = m_voice->pan;
+    return std::unique_ptr<SoundBuffer>(new SoundBuffer(std::move(voice)));
+}
+
+const SoundFormat& SoundBuffer::GetFormat() const {
+    return m_voice->format;
+}
+
+std::size_t SoundBuffer::GetSize() const {
+    return m_voice->samples->size();
+}
+
+void SoundBuffer::Write(std::size_t offset, std::span<const std::byte> samples) {
+    const std::lock_guard guard(TheMixer().lock);
+    std::vector<std::byte>& to = *m_voice->samples;
+    while (!samples.empty()) {
+        offset %= to.size();
+        const std::size_t count = std::min(samples.size(), to.size() - offset);
+        std::ranges::copy(samples.first(count), to.begin() + static_cast<std::ptrdiff_t>(offset));
+        samples = samples.subspan(count);
+        offset += count;
+    }
+}
+
+void SoundBuffer::Play(bool loop) {
+    Mixer& mixer = TheMixer();
+    const std::lock_guard guard(mixer.lock);
+    m_voice->loop = loop;
+    m_voice->playing = true;
+    if (std::ranges::find(mixer.voices, m_voice) == mixer.voices.end()) {
+        mixer.voices.push_back(m_voice);
+    }
+}
+
+void SoundBuffer::Stop() {
+    const std::lock_guard guard(TheMixer().lock);
+    m_voice->playing = false;
+}
+
+bool SoundBuffer::IsPlaying() const {
+    const std::lock_guard guard(TheMixer().lock);
+    return m_voice->playing;
+}
+
+std::size_t SoundBuffer::GetCursor() const {
+    const std::lock_guard guard(TheMixer().lock);
+    return m_voice->Frame() * m_voice->format.BlockSize();
+}
+
+void SoundBuffer::SetCursor(std::size_t offset) {
+    const std::lock_guard guard(TheMixer().lock);
+    m_voice->cursor = std::uint64_t{offset / m_voice->format.BlockSize() % m_voice->FrameCount()} << 32;
+}
+
+void SoundBuffer::SetVolume(std::int32_t volume) {
+    const std::lock_guard guard(TheMixer().lock);
+    m_voice->volume = std::clamp(volume, Silence, FullVolume);
+}
+
+void SoundBuffer::SetPan(std::int32_t pan) {
+    const std::lock_guard guard(TheMixer().lock);
+    m_voice->pan = std::clamp(pan, Silence, -Silence);
+}
+
+void SoundBuffer::SetPositions(std::vector<std::size_t> offsets, std::function<void()> onPassed) {
+    for (std::size_t& offset : offsets) {
+        offset /= m_voice->format.BlockSize();
+    }
+    std::unique_lock guard(TheMixer().lock);
+    m_voice->passed.clear();
+    m_voice->positions = std::move(offsets);
+    m_voice->onPassed = std::move(onPassed);
+    TheMixer().WaitForHandler(guard, *m_voice);
+}
+
+std::optional<std::size_t> SoundBuffer::TakePassed() {
+    const std::lock_guard guard(TheMixer().lock);
+    m_voice->asked = true;
+    if (m_voice->passed.empty()) {
+        return std::nullopt;
+    }
+    const std::size_t index = m_voice->passed.front();
+    m_voice->passed.pop_front();
+    return index;
+}
+
+void SoundBuffer::ForgetPassed() {
+    const std::lock_guard guard(TheMixer().lock);
+    m_voice->passed.clear();
+}
+
+unsigned SoundDevice::CountOutputs() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+        return 0;
+    }
+    const int count = SDL_GetNumAudioDevices(0);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return static_cast<unsigned>(std::max(count, 0));
+}
+
+bool SoundDevice::Open() {
+    if (IsOpen()) {
+        return true;
+    }
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+        return false;
+    }
+    SDL_AudioSpec wanted{};
+    wanted.freq = static_cast<int>(Rate);
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = MixFrames * 2;
+    wanted.callback = FillOutput;
+    outputDevice = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (outputDevice == 0) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return false;
+    }
+    state = DeviceState::Playing;
+    TheMixer().StartFeeding();
+    SDL_PauseAudioDevice(outputDevice, 0);
+    return true;
+}
+
+void SoundDevice::Close() {
+    if (state == DeviceState::Playing) {
+        SDL_CloseAudioDevice(outputDevice);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        TheMixer().StopFeeding();
+    }
+    state = DeviceState::Closed;
+}
+
+bool SoundDevice::IsOpen() {
+    return state != DeviceState::Closed;
+}
+
+void SoundDevice::OpenStepped() {
+    Close();
+    state = DeviceState::Stepped;
+    followedTime = Clock::Now();
+}
+
+std::vector<std::int16_t> SoundDevice::Step(std::size_t frames) {
+    std::vector<std::int16_t> mixed(frames * 2);
+    for (std::size_t done = 0; done < mixed.size();) {
+        const std::size_t part = std::min(MixFrames * 2, mixed.size() - done);
+        TheMixer().Mix(std::span(mixed).subspan(done, part));
+        TheMixer().RunHandlers();
+        done += part;
+    }
+    return mixed;
+}
+
+void SoundDevice::FollowClock() {
+    if (state != DeviceState::Stepped) {
+        return;
+    }
+    const std::uint32_t now = Clock::Now();
+    const std::uint32_t elapsed = now - followedTime;
+    followedTime = now;
+    Step(std::size_t{elapsed} * Rate / 1000);
+}
