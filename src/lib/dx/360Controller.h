@@ -25,7 +25,7 @@ public:
     static constexpr std::size_t LevelCount = 10;
     using Levels = std::array<std::uint8_t, LevelCount>;
 
-    explicit C360Controller(int pad = 0) : m_pad(pad) {}
+    explicit C360Controller(int pad = 0);
     ~C360Controller() { StopThread(); }
     C360Controller(const C360Controller&) = delete;
     C360Controller& operator=(const C360Controller&) = delete;
@@ -60,7 +60,7 @@ private:
 
     GamePad m_pad;
     std::thread m_thread;
-    std::mutex m_lock;  // guards m_collected, m_stopping and m_thresholds
+    std::mutex m_lock;  // guards what the thread reads and writes
     std::condition_variable m_wake;
     std::uint32_t m_collected = 0;  // what the thread saw since the last frame
     bool m_stopping = false;

@@ -71,6 +71,7 @@ public:
 
 private:
     void Send();
+    void Silence();
 
     std::vector<CPadVibration*> m_requests;
     C360Controller* m_pad = nullptr;

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <mutex>
 
 /// Bits of SGamePadState::buttons.
 namespace PadButton {
@@ -33,5 +34,10 @@ public:
 
 private:
     class Controller;
+    /// Made at the first use, since pads exist before the program starts.
+    Controller& GetController();
+
+    int m_number;
+    std::once_flag m_started;
     std::unique_ptr<Controller> m_controller;
 };
