@@ -164,6 +164,8 @@ void MixVoice(SoundVoice& voice, std::span<Stereo> out) {
     }
 }
 
+std::atomic<float> outputGain = 1;
+
 /// Everything that plays, and the thread that tells owners about passed positions.
 class Mixer {
 public:
@@ -178,9 +180,10 @@ public:
             const std::size_t frames = std::min(MixFrames, (out.size() - done) / 2);
             const std::span<Stereo> part = std::span(sum).first(frames);
             MixPart(part);
+            const float gain = outputGain;
             for (const Stereo& frame : part) {
-                out[done++] = ToSample(frame.left);
-                out[done++] = ToSample(frame.right);
+                out[done++] = ToSample(frame.left * gain);
+                out[done++] = ToSample(frame.right * gain);
             }
         }
     }
@@ -411,6 +414,10 @@ std::optional<std::size_t> SoundBuffer::TakePassed() {
 void SoundBuffer::ForgetPassed() {
     const std::lock_guard guard(TheMixer().lock);
     m_voice->passed.clear();
+}
+
+void SoundDevice::SetOutputGain(float gain) {
+    outputGain = gain;
 }
 
 unsigned SoundDevice::CountOutputs() {

@@ -74,6 +74,9 @@ public:
     static void Close();
     static bool IsOpen();
 
+    /// What everything that is heard is multiplied by, from 0 to 1. It may be set before the device is open.
+    static void SetOutputGain(float gain);
+
     /// Without a sound card and without threads: the output moves only by Step and FollowClock.
     static void OpenStepped();
     /// Mixes so many frames and returns them, left and right in turn. Position handlers run in between.
