@@ -41,8 +41,8 @@ HRESULT MakeDataPath(Path& out, std::u16string_view archive, std::u16string_view
     return result == CombineResult::Ok && out.starts_with(base + u'\\') ? S_OK : E_FILE_NOT_FOUND;
 }
 
-HRESULT OpenWindow(ArcCode code, const File& file, const SArcEntryInfo& info, CPartialFile& window) {
-    return code == ArcCode::Ok ? window.Open(file, info.size) : LogHr(HResultFromArcError(code));
+HRESULT OpenWindow(ArcCode code, File& file, const SArcEntryInfo& info, CPartialFile& window) {
+    return code == ArcCode::Ok ? window.Open(std::move(file), info.size) : LogHr(HResultFromArcError(code));
 }
 
 HRESULT OpenArchiveEntry(CPartialFile& window, std::u16string_view archive, std::u16string_view entry) {
@@ -156,7 +156,7 @@ HRESULT OpenLooseFile(const Path& path, CPartialFile& window) {
     if (Succeeded(hr) && size >= LooseFileLimit) {
         hr = E_FILE_CORRUPT;
     }
-    return Failed(hr) ? LogHr(hr) : window.Open(file, static_cast<std::uint32_t>(size));
+    return Failed(hr) ? LogHr(hr) : window.Open(std::move(file), static_cast<std::uint32_t>(size));
 }
 
 HRESULT ResolveDataExt(Path& out, std::u16string_view pathWithoutExtension, bool& isBinary) {

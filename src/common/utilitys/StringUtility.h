@@ -22,6 +22,13 @@ std::u16string FormatString(std::u16string_view format, const Args&... args) {
 /// Reads exactly as many numbers as `values` holds, separated by commas. False for anything else.
 bool ParseCommaList(std::u16string_view text, std::span<std::uint32_t> values);
 
+constexpr const char16_t* YesNoText(bool flag) {
+    return flag ? u"yes" : u"no";
+}
+constexpr const char16_t* EnableText(bool flag) {
+    return flag ? u"enable" : u"disable";
+}
+
 /// 1536 as "1.50K".
 std::u16string FormatByteSize(std::uint64_t bytes);
 

@@ -143,6 +143,16 @@ HRESULT CPartialFile::Open(const File& source, std::uint32_t size) {
     if (!source.IsOpen()) {
         return LogFail(E_INVALIDARG);
     }
+    File duplicate;
+    const HRESULT hr = source.Duplicate(duplicate);
+    return Failed(hr) ? LogHr(hr) : Open(std::move(duplicate), size);
+}
+
+HRESULT CPartialFile::Open(File&& source, std::uint32_t size) {
+    Close();
+    if (!source.IsOpen()) {
+        return LogFail(E_INVALIDARG);
+    }
     std::uint64_t whole = 0;
     std::int64_t start = 0;
     HRESULT hr = source.GetSize(whole);
@@ -155,10 +165,7 @@ HRESULT CPartialFile::Open(const File& source, std::uint32_t size) {
     if (static_cast<std::uint64_t>(start) + size > whole) {
         return LogFail(E_INVALIDARG);
     }
-    hr = source.Duplicate(m_file);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    m_file = std::move(source);
     m_start = start;
     m_size = size;
     return S_OK;

@@ -71,6 +71,8 @@ public:
     /// From the source's position on. Takes a duplicate, which shares the position with the source; E_INVALIDARG when
     /// fewer bytes remain.
     HRESULT Open(const File& source, std::uint32_t size);
+    /// The same, but takes the source over.
+    HRESULT Open(File&& source, std::uint32_t size);
 
     void Close() override;
     HRESULT GetSize64(std::uint64_t& size) const override;

@@ -139,6 +139,7 @@ constexpr ResultName ResultNames[] = {
     {E_NOT_FOUND, u"E_NOT_FOUND"},
     {E_FILE_CORRUPT, u"E_FILE_CORRUPT"},
     {E_CANCELLED, u"E_CANCELLED"},
+    {E_OBJECT_EXISTS, u"E_OBJECT_EXISTS"},
     {E_READ_ONLY, u"E_READ_ONLY"},
     {E_WRONG_STATE, u"E_WRONG_STATE"},
     {E_NOT_INITIALISED, u"E_NOT_INITIALISED"},

@@ -1,6 +1,8 @@
 #include "app/VeskArc.h"
 
 #include <algorithm>
+#include <cstring>
+#include <memory>
 
 #include "app/ArcFormat.h"
 #include "app/ByteReader.h"
@@ -30,7 +32,7 @@ ArcCode CodeFromOpenError(HRESULT hr) {
 
 struct Entry {
     std::u16string name;
-    std::int64_t dataBlock = 0;
+    std::uint16_t addressRow = 0;
 };
 
 /// One open archive. Every operation says what is wrong with the bytes it meets.
@@ -42,7 +44,7 @@ public:
             LogPrint(Here(), LogType::Error, u"error : hr=0x%08x, file=\"%s\"", hr, path);
             return CodeFromOpenError(hr);
         }
-        return ReadHeaders();
+        return ReadHead() ? ReadHeaders() : ArcCode::ReadError;
     }
 
     ArcCode FindByName(std::u16string_view name, Entry& entry) {
@@ -76,8 +78,14 @@ public:
 
     /// Hands out the file, which then stands at the entry's first byte.
     ArcCode OpenData(const Entry& entry, File& out, SArcEntryInfo& info) {
+        std::int64_t dataBlock = 0;
+        if (const ArcCode code = ReadAddress(entry.addressRow, dataBlock); code != ArcCode::Ok) {
+            return code;
+        }
+        // Read from the file itself, which then stands at the data.
+        m_headSize = 0;
         std::array<std::byte, DataHeaderSize> header;
-        if (const ArcCode code = ReadBlock(entry.dataBlock, header, DataTag); code != ArcCode::Ok) {
+        if (const ArcCode code = ReadBlock(dataBlock, header, DataTag); code != ArcCode::Ok) {
             return code;
         }
         ByteReader reader(header);
@@ -89,13 +97,20 @@ public:
             return ArcCode::Malformed;
         }
         info.name = entry.name;
-        info.position = entry.dataBlock + DataHeaderSize;
+        info.position = dataBlock + DataHeaderSize;
         out = std::move(m_file);
         return ArcCode::Ok;
     }
 
 private:
+    /// Headers and indexes stand at the start of an archive: one read brings all that most searches need.
+    bool ReadHead() { return Succeeded(m_file.ReadSome(m_head.get(), HeadSize, m_headSize)); }
+
     ArcCode ReadAt(std::int64_t position, std::span<std::byte> bytes) {
+        if (position >= 0 && static_cast<std::uint64_t>(position) + bytes.size() <= m_headSize) {
+            std::memcpy(bytes.data(), m_head.get() + position, bytes.size());
+            return ArcCode::Ok;
+        }
         if (Failed(m_file.Seek(position, SeekFrom::Start))) {
             return ArcCode::SeekFailed;
         }
@@ -174,13 +189,12 @@ private:
         }
         ByteReader reader(record);
         reader.Seek(RecordVersion.size() + sizeof(std::uint16_t));  // no volumes here
-        const std::uint16_t row = reader.Read<std::uint16_t>();
+        entry.addressRow = reader.Read<std::uint16_t>();
         const std::uint16_t nameLength = reader.Read<std::uint16_t>();
         if (nameLength > NameLimit) {
             return ArcCode::Malformed;
         }
-        const ArcCode code = ReadName(position + EntryRecordSize, nameLength, entry.name);
-        return code != ArcCode::Ok ? code : ReadAddress(row, entry.dataBlock);
+        return ReadName(position + EntryRecordSize, nameLength, entry.name);
     }
 
     ArcCode ReadName(std::int64_t position, std::size_t length, std::u16string& name) {
@@ -211,7 +225,11 @@ private:
         return ArcCode::Ok;
     }
 
+    static constexpr std::size_t HeadSize = 0x10000;
+
     File m_file;
+    std::unique_ptr<std::byte[]> m_head = std::make_unique_for_overwrite<std::byte[]>(HeadSize);
+    std::size_t m_headSize = 0;
     std::uint32_t m_count = 0;
     std::int64_t m_addresses = 0;
 };

@@ -37,11 +37,6 @@ HRESULT OpenError(const std::string& path) {
     return ResultFromErrno(error);
 }
 
-bool IsFolder(int descriptor) {
-    struct stat status {};
-    return fstat(descriptor, &status) == 0 && S_ISDIR(status.st_mode);
-}
-
 }  // namespace
 
 HRESULT ResultFromErrno(int error) {
@@ -96,17 +91,13 @@ File& File::operator=(File&& other) noexcept {
 HRESULT File::Open(const Path& path, FileMode mode) {
     Close();
     constexpr int Flags[] = {O_RDONLY, O_RDWR | O_CREAT, O_RDWR | O_CREAT | O_TRUNC};
-    const std::string native = NativePath(path);
-    const int descriptor = OpenRetrying(native.c_str(), Flags[static_cast<int>(mode)]);
-    if (descriptor < 0) {
-        return OpenError(native);
-    }
-    m_descriptor = descriptor;
-    if (IsFolder(descriptor)) {
-        Close();
+    struct stat status {};
+    const std::string native = NativePath(path, status);
+    if (S_ISDIR(status.st_mode)) {
         return E_ACCESS_DENIED;
     }
-    return S_OK;
+    m_descriptor = OpenRetrying(native.c_str(), Flags[static_cast<int>(mode)]);
+    return IsOpen() ? S_OK : OpenError(native);
 }
 
 void File::Close() {
@@ -213,12 +204,14 @@ HRESULT File::Flush() const {
 
 bool FileExists(const Path& path) {
     struct stat status {};
-    return stat(NativePath(path).c_str(), &status) == 0 && !S_ISDIR(status.st_mode);
+    NativePath(path, status);
+    return status.st_mode != 0 && !S_ISDIR(status.st_mode);
 }
 
 bool FolderExists(const Path& path) {
     struct stat status {};
-    return stat(NativePath(path).c_str(), &status) == 0 && S_ISDIR(status.st_mode);
+    NativePath(path, status);
+    return S_ISDIR(status.st_mode);
 }
 
 HRESULT DeleteFile(const Path& path) {

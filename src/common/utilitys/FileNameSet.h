@@ -1,0 +1,26 @@
+// A set of file names that don't distinguish case, and the keyword of definition files that fills it.
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "text/Text.h"
+#include "user/DefFileFormA.h"
+
+class CFileNameSet {
+public:
+    bool Contains(std::u16string_view name) const { return m_names.contains(name); }
+    /// E_INVALIDARG without a name, E_OBJECT_EXISTS for one that is there already.
+    HRESULT Add(std::u16string_view name);
+
+private:
+    struct Below {
+        using is_transparent = void;
+        bool operator()(std::u16string_view a, std::u16string_view b) const { return CompareNoCase(a, b) < 0; }
+    };
+    std::set<std::u16string, Below> m_names;
+};
+
+/// Handles: file "name" "MD5 digest"; (format "ss") with a CFileNameSet as context. The digest is only checked.
+HRESULT FileListLoad(const SDefStatement& statement, DefStatementKind kind, void* context);

@@ -1,0 +1,45 @@
+#include "FuzzReader.h"
+#include "app/DataChunk.h"
+#include "app/LsBinary2.h"
+#include "app/VeskArc.h"
+#include "user/DefFileFormA.h"
+
+namespace {
+
+struct Element {
+    std::int32_t number = 0;
+    std::u16string text;
+};
+class Table : public TLsBinary2<Element> {
+    HRESULT ReadElement(CLsBinary2& in, Element& element) override {
+        return in.ReadColumns(element.number, element.text);
+    }
+};
+
+constexpr SDefKeyword Keywords[] = {
+    {u"a", u"*", DefIgnore, Keywords},
+    {u"b", u"isn?", DefIgnore},
+    {DefEndBlock, u"", DefIgnore},
+    {},
+};
+void IgnoreMessage(const SSourceLocation&, std::u16string_view, void*) {}
+
+void ReadDefinition(const MemoryFile& input, bool binary) {
+    DefFileFormRead(input.Open(), static_cast<std::uint32_t>(input.Bytes().size()), binary, Keywords, IgnoreMessage,
+                    nullptr);
+}
+
+const FuzzReader archive("archive", [](const MemoryFile& input) {
+    File file;
+    SArcEntryInfo info;
+    VeskArcOpenEntryByName(file, input.GetPath(), u"b.txt", info);
+    VeskArcOpenEntryByIndex(file, input.GetPath(), 1, info);
+});
+const FuzzReader table("table", [](const MemoryFile& input) {
+    Table records;
+    records.Load(input.Open());
+});
+const FuzzReader definitionText("definition-text", [](const MemoryFile& input) { ReadDefinition(input, false); });
+const FuzzReader definitionBinary("definition-binary", [](const MemoryFile& input) { ReadDefinition(input, true); });
+
+}  // namespace

@@ -1,0 +1,40 @@
+// Fuzzing of everything that reads bytes from outside. A reader plugs in with one function in a file of its own here:
+//
+//     static const FuzzReader archive("archive", [](const MemoryFile& input) { ...open input.GetPath()... });
+//
+// Build and run (needs clang):
+//
+//     cmake --preset fuzz && cmake --build --preset fuzz --target kestrova_fuzz
+//     build/fuzz/bin/kestrova_fuzz reader=archive -max_total_time=60 <folder of samples>
+//
+// What it finds becomes a row in the table of damaged variants of the reader's test.
+#pragma once
+
+#include <cstddef>
+#include <span>
+
+#include "files/File.h"
+
+/// The input as a file.
+class MemoryFile {
+public:
+    explicit MemoryFile(std::span<const std::byte> bytes);
+    ~MemoryFile();
+    MemoryFile(const MemoryFile&) = delete;
+    MemoryFile& operator=(const MemoryFile&) = delete;
+
+    Path GetPath() const;
+    /// Opened anew, at its start.
+    File Open() const;
+    std::span<const std::byte> Bytes() const { return m_bytes; }
+
+private:
+    int m_descriptor;
+    std::span<const std::byte> m_bytes;
+};
+
+class FuzzReader {
+public:
+    using Function = void (*)(const MemoryFile& input);
+    FuzzReader(const char* name, Function function);
+};
