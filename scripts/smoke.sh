@@ -4,5 +4,4 @@ set -euo pipefail
 root=$(cd "$(dirname "$0")/.." && pwd)
 game=$root/build/release/game
 SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy KESTROVA_STORE="$game/store.ini" \
-    timeout 60 "$root/build/release/bin/kestrova"
-echo "The sample game ran."
+    KESTROVA_SCRIPT="$root/scripts/smoke-script" timeout -k 5 60 "$root/build/release/bin/kestrova"

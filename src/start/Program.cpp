@@ -1,3 +1,103 @@
 #include "Program.h"
 
-int RunProgram(int, char**) { return 0; }
+#include <string_view>
+
+#include "AppStrings.h"
+#include "Devices.h"
+#include "ExitErrorReport.h"
+#include "Initialize.h"
+#include "Installation.h"
+#include "MainLoop.h"
+#include "MainWindow.h"
+#include "ScriptedRun.h"
+#include "Shutdown.h"
+#include "app/Log.h"
+#include "systemoption/BootSetting.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskControler.h"
+#include "tasksystem/TaskUtility.h"
+#include "threads/SingleInstance.h"
+#include "window/GameWindow.h"
+
+namespace {
+
+/// Tells the player about the recorded error, if there is one.
+void ShowExitError(SProgram& program) {
+    program.failed |= ExitErrorIsPending();
+    ExitErrorReportShow();
+}
+
+HRESULT ChooseDevice(const SProgram& program, bool showDialog, SBootSetting& setting) {
+    setting.fullScreenOnly = TheAppState.fullScreenOnly;
+    setting.device = TheSystemInf.GetBootSettings();
+    if (showDialog) {
+        TheSystemInf.SetShowBootDialog(true);
+    }
+    POINT centre;
+    if (!BootSettingDialogRun(*program.direct3D, setting, TheDeviceInfoList, centre)) {
+        return E_CANCELLED;
+    }
+    TheSystemInf.SetWindowPos(centre.x - GameWindow::ClientWidth / 2, centre.y - GameWindow::ClientHeight / 2);
+    return S_OK;
+}
+
+HRESULT Start(SProgram& program, std::string_view option) {
+    if (!AppStartup()) {
+        ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::None, 0);
+        return E_FAIL;
+    }
+    if (option == "setting" || option == "boot" || option == "cheat") {
+        LogPrint(Here(), LogType::Information, u"command line option : %s",
+                 std::u16string(option.begin(), option.end()));
+    }
+    if (option == "setting") {
+        AppSettingsOnly();
+        return E_CANCELLED;
+    }
+    TheAppState.cheat = option == "cheat";
+
+    if (const HRESULT hr = AppInitialize(program); Failed(hr)) {
+        return hr;
+    }
+    SBootSetting setting;
+    const std::uint32_t adapterBefore = TheSystemInf.GetBootSettings().adapter;
+    if (const HRESULT hr = ChooseDevice(program, option == "boot", setting); Failed(hr)) {
+        return hr;
+    }
+    program.window->SetBusyCursor();
+    return AppStartDevices(program, setting, setting.device.adapter != adapterBefore);
+}
+
+}  // namespace
+
+int RunProgram(int argc, char** argv) {
+    const std::unique_ptr<CScriptedRun> script = CScriptedRun::FromEnvironment();
+    const SingleInstance instance(SingleInstanceName);
+    if (!instance.IsFirst()) {
+        instance.AskToFront();
+        return 0;
+    }
+    LogInitialize();
+    MarkMainThread();
+
+    SProgram program;
+    const HRESULT started = Start(program, argc > 1 ? argv[1] : "");
+    if (started == E_CANCELLED) {
+        LogPrint(Here(), LogType::HookOnly, u"cancel");
+    } else if (Failed(started) && !ExitErrorIsPending()) {
+        ExitErrorReportHr(Here(), started);
+    } else if (Succeeded(started)) {
+        TheTaskController->GetFirstRoot()->SetStep(TaskIdleProc);
+        LogPrint(Here(), LogType::Information, u"main massage loop - enter");
+        RunMainLoop(program, instance, script.get());
+        LogPrint(Here(), LogType::Information, u"main massage loop - leave");
+    }
+    if (Failed(started)) {
+        ShowExitError(program);  // before the window goes, so that it stands behind the message
+    }
+    ShutDown(program);
+    ShowExitError(program);
+    LogPrint(Here(), LogType::Information, u"GameMain leave");
+    LogTerminate();
+    return program.failed ? 1 : 0;
+}

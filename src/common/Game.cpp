@@ -1,0 +1,3 @@
+#include "Game.h"
+
+CGame* TheGame = nullptr;

@@ -1,0 +1,149 @@
+#include "Devices.h"
+
+#include "ExitErrorReport.h"
+#include "MainWindow.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "app/ThreadWorker.h"
+#include "directgraphics/Graphics.h"
+#include "systemoption/KeyAssignInfo.h"
+#include "tasksystem/TaskControler.h"
+#include "userinterface/UIFControl.h"
+#include "utilitys/WinUtil.h"
+#include "window/GameWindow.h"
+
+namespace {
+
+constexpr KeyRepeat GameKeyRepeat{400, 33};
+
+const char16_t* EnableText(bool on) {
+    return on ? u"enable" : u"disable";
+}
+
+void LogChoice(const SBootSetting& setting) {
+    const SBootSettings& device = setting.device;
+    LogPrint(Here(), LogType::Information,
+             u"BootSetting :\n  Width=%u\n  Height=%u\n  PixelShaderLimit=%x\n  VertexShaderLimit=%x\n  AdapterID=%x\n"
+             u"  DeviceType=%u - %s\n  ScreenFormat=%u - %s\n  TextureFormat=%u - %s\n  TextureFilter=%u - %s\n"
+             u"  HardwareTnL=%s\n  VSync=%s\n  PixelShader=%s\n  VertexShader=%s\n  MipMap=%s\n",
+             setting.width, setting.height, setting.pixelShaderLimit, setting.vertexShaderLimit, device.adapter,
+             device.deviceType, DeviceTypeName(static_cast<D3DDEVTYPE>(device.deviceType)), device.screenFormat,
+             FormatDepthName(static_cast<D3DFORMAT>(device.screenFormat)), device.textureFormat,
+             FormatDepthName(static_cast<D3DFORMAT>(device.textureFormat)), device.textureFilter,
+             FilterName(device.textureFilter), EnableText(device.hardwareTransform), EnableText(device.verticalSync),
+             EnableText(device.pixelShader), EnableText(device.vertexShader), EnableText(device.mipmap));
+}
+
+void LogAdapter(const IDirect3D9& direct3D, const SBootSetting& setting) {
+    const SBootSettings& device = setting.device;
+    LogPrint(Here(), LogType::Information,
+             u"BootMode : adapter=%u, type=%u, screen=%u, fsaa=%u, texture=%u, windowed-only=%s", device.adapter,
+             device.deviceType, device.screenFormat, device.multisample, device.textureFormat,
+             setting.windowedOnly ? u"yes" : u"no");
+    D3DADAPTER_IDENTIFIER9 identifier;
+    if (Succeeded(direct3D.GetAdapterIdentifier(device.adapter, identifier))) {
+        LogPrint(Here(), LogType::Information,
+                 u"AdapterIdentifier :\n  Driver=\"%s\"\n  Description=\"%s\"\n  DeviceName=\"%s\"\n",
+                 identifier.Driver, identifier.Description, identifier.DeviceName);
+    }
+}
+
+void PlaceWindow(GameWindow& window, std::uint32_t adapter, bool adapterChanged) {
+    RECT monitor;
+    if (adapterChanged && Succeeded(GetMonitorInfo(adapter, monitor))) {
+        const POINT corner = CenterInRect({GameWindow::ClientWidth, GameWindow::ClientHeight}, monitor);
+        TheSystemInf.SetWindowPos(corner.x, corner.y);
+    }
+    window.SetPosition(TheSystemInf.GetWindowPos());
+}
+
+void StartInput() {
+    TheInput.ClearJoysticks();
+    TheKeyAssign.ApplyToInput(TheInput, [](std::uint64_t, std::uint32_t) {});
+    TheInput.SetKeyRepeat(GameKeyRepeat.delay, GameKeyRepeat.interval);
+}
+
+/// The format for full screen; also needed in window mode, for a later switch.
+D3DFORMAT FullScreenFormat(const SBootSettings& device) {
+    if (device.screenFormat != 0) {
+        return static_cast<D3DFORMAT>(device.screenFormat);
+    }
+    const CDeviceInfo* const info = TheDeviceInfoList.FindByAdapter(device.adapter);
+    return info != nullptr ? info->GetPreferredFormat(static_cast<D3DDEVTYPE>(device.deviceType)) : D3DFMT_UNKNOWN;
+}
+
+D3DPRESENT_PARAMETERS PresentParameters(const SBootSetting& setting, GameWindow& window) {
+    D3DPRESENT_PARAMETERS parameters;
+    parameters.BackBufferWidth = setting.width;
+    parameters.BackBufferHeight = setting.height;
+    parameters.BackBufferFormat = static_cast<D3DFORMAT>(setting.device.screenFormat);
+    parameters.hDeviceWindow = &window;
+    parameters.Windowed = TheSystemInf.IsWindowed();
+    parameters.EnableAutoDepthStencil = true;
+    parameters.AutoDepthStencilFormat = D3DFMT_D16;
+    parameters.Flags = D3DPRESENTFLAG_LOCKABLE_BACKBUFFER;
+    parameters.PresentationInterval =
+        setting.device.verticalSync ? D3DPRESENT_INTERVAL_ONE : D3DPRESENT_INTERVAL_IMMEDIATE;
+    return parameters;
+}
+
+HRESULT StartGraphics(SProgram& program, const SBootSetting& setting) {
+    const SBootSettings& device = setting.device;
+    TheSystemInf.SetWindowed(device.screenFormat == 0);
+    const D3DFORMAT fullScreenFormat = FullScreenFormat(device);
+    if (fullScreenFormat == D3DFMT_UNKNOWN) {
+        return LogFail(E_FAIL);
+    }
+    LogAdapter(*program.direct3D, setting);
+
+    SGraphicsSettings graphics;
+    graphics.adapter = device.adapter;
+    graphics.deviceType = static_cast<D3DDEVTYPE>(device.deviceType);
+    graphics.behaviourFlags =
+        D3DCREATE_MULTITHREADED |
+        (device.hardwareTransform ? D3DCREATE_MIXED_VERTEXPROCESSING : D3DCREATE_SOFTWARE_VERTEXPROCESSING);
+    graphics.presentParams = PresentParameters(setting, *program.window);
+    graphics.fullScreenFormat = fullScreenFormat;
+    graphics.defaultTextureFormat = static_cast<D3DFORMAT>(device.textureFormat);
+    graphics.filterIndex = device.textureFilter;
+    graphics.mipmapsEnabled = device.mipmap;
+    graphics.multiSampleType = static_cast<D3DMULTISAMPLE_TYPE>(device.multisample);
+    graphics.windowedOnly = setting.windowedOnly;
+
+    TheGraphics.ChangeDisplayMode(TheSystemInf.IsWindowed() ? DisplayMode::Window : DisplayMode::FullScreen, false);
+    TheGraphics.SetWindowPosition(TheSystemInf.GetWindowPos());
+    TheGraphics.SetDeviceCallbacks(
+        [](CGraphics&) { return TheTaskController == nullptr || TheTaskController->NotifyDeviceLost(); },
+        [](CGraphics&) { return TheTaskController == nullptr || TheTaskController->NotifyDeviceReset(); });
+    const HRESULT hr = TheGraphics.Create(*program.direct3D, *program.window, graphics);
+    if (Failed(hr)) {
+        const bool notAvailable = hr == D3DERR_NOTAVAILABLE;
+        ExitErrorReportEntry(Here(), notAvailable ? ExitMessage::ModeNotSupported : ExitMessage::NoDevice,
+                             ExitCodeType::Result, static_cast<std::uint32_t>(hr));
+        return hr;
+    }
+    return S_OK;
+}
+
+}  // namespace
+
+HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool adapterChanged) {
+    LogChoice(setting);
+    PlaceWindow(*program.window, setting.device.adapter, adapterChanged);
+    program.window->Show(true);
+    program.window->Raise();
+    StartInput();
+    if (const HRESULT hr = StartGraphics(program, setting); Failed(hr)) {
+        return hr;
+    }
+    TheSystemInf.SetBootSettings(setting.device);
+    SetCursorShape(TheSystemInf.GetCursorShape());
+
+    GsUIF::TheUIControl.ResetRoot();
+    if (const WorkerCode code = TheThreadWorker.Start(); code != WorkerCode::Success) {
+        return LogHr(TwrCodeToHr(code));
+    }
+    TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
+    program.window->StartTimer();
+    return S_OK;
+}

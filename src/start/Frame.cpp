@@ -1,0 +1,117 @@
+#include "Frame.h"
+
+#include "AppStrings.h"
+#include "ExitErrorReport.h"
+#include "MainWindow.h"
+#include "app/FrameTimer.h"
+#include "app/InputPlus.h"
+#include "app/ThreadWorker.h"
+#include "directgraphics/Graphics.h"
+#include "scenariocontrol/ScenarioInput.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskControler.h"
+#include "threads/Clock.h"
+#include "window/GameWindow.h"
+
+namespace {
+
+constexpr std::uint32_t ShortestSleep = 4;     // ms that the other threads always get
+constexpr std::uint32_t LoadingInterval = 33;  // ms
+
+enum class DeviceState { Ready, Lost, Failed };
+
+/// Brings a lost device back as soon as that is possible.
+DeviceState RecoverDevice() {
+    TheGraphics.TestCooperativeLevel();
+    if (!TheGraphics.IsDeviceLost()) {
+        return DeviceState::Ready;
+    }
+    if (const HRESULT hr = TheGraphics.CheckDeviceState(true); Failed(hr)) {
+        ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::Result, static_cast<std::uint32_t>(hr));
+        return DeviceState::Failed;
+    }
+    if (TheGraphics.IsDeviceLost()) {
+        return DeviceState::Lost;
+    }
+    TheGraphics.ClearDeviceReset();
+    TheFrameTimer.Skip();
+    return DeviceState::Ready;
+}
+
+void ReadInput(GameWindow& window, bool glideEnded) {
+    const POINT mouseBefore = TheInput.GetMousePos();
+    TheInput.SetMousePos(window.GetCursor());
+    TheAppState.mouseMode = (TheInput.GetMousePos() != mouseBefore || glideEnded) && !CursorGlideIsActive();
+
+    const GameWindow::KeyTable keys = window.GetKeyTable();
+    SInputFrame frame{keys};
+    frame.readDevices = TheAppState.windowFocused;
+    frame.swallowMouseClick = TheAppState.justActivated;
+    frame.elapsed = TheFrameTimer.GetElapsed();
+    frame.readJoysticks = TheSystemInf.GetControllerType() == CSystemInf::JoystickController;
+    frame.ignoreSliders = !TheSystemInf.IsSliderInputAccepted();
+    TheInput.Update(frame);
+
+    if (TheInput.IsButtonDown(Button::MouseLeft | Button::MouseRight)) {
+        TheAppState.mouseMode = true;
+    } else if (TheInput.IsButtonDown(~(Button::MouseLeft | Button::MouseRight | Button::FastForward))) {
+        TheAppState.mouseMode = false;
+    }
+}
+
+/// The caption could show the rate; it stays the game's name.
+void CountFrame(GameWindow& window) {
+    static CFpsCounter counter;
+    if (counter.Update()) {
+        window.SetTitle(ProductTitle);
+    }
+}
+
+void SleepUntilNextFrame() {
+    SPacing pacing;
+    pacing.interval = TheSystemInf.GetFrameInterval();
+    pacing.fixedInterval = TheAppState.frameInterval;
+    pacing.hurry = IsSkipMode() || TheInput.IsButtonDown(Button::FastForward) || TheFrameTimer.IsSkipSet();
+    pacing.verticalSync = TheGraphics.IsVSyncEnabled();
+    pacing.loading = TheThreadWorker.IsJobRunning();
+    Clock::Sleep(FrameSleep(pacing, Clock::Now() - TheFrameTimer.GetFrameStart()));
+}
+
+}  // namespace
+
+std::uint32_t FrameSleep(const SPacing& pacing, std::uint32_t spent) {
+    std::uint32_t interval = pacing.fixedInterval != 0 ? pacing.fixedInterval : pacing.interval;
+    if (pacing.loading) {
+        interval = std::max(interval, LoadingInterval);
+    }
+    const bool noWait = pacing.verticalSync || (pacing.hurry && !pacing.loading);
+    return noWait || spent >= interval ? ShortestSleep : std::max(interval - spent, ShortestSleep);
+}
+
+bool AppFrame(GameWindow& window) {
+    if (const DeviceState device = RecoverDevice(); device != DeviceState::Ready) {
+        return device == DeviceState::Lost;
+    }
+    TheFrameTimer.Update();
+    const std::uint32_t rawElapsed = TheFrameTimer.GetRawElapsed();
+    const bool glideEnded = CursorGlideUpdate(rawElapsed);
+    TheThreadWorker.AccountFrameTime(rawElapsed);
+    if (TheGraphics.GetDevice() == nullptr) {
+        return false;
+    }
+    ReadInput(window, glideEnded);
+    if (!TheTaskController->Frame()) {
+        return false;
+    }
+    if (Failed(TheGraphics.Present())) {
+        TheGraphics.TestCooperativeLevel();  // the next frame looks after a lost device
+    }
+    CountFrame(window);
+    SleepUntilNextFrame();
+
+    MouseWheelEndFrame(TheFrameTimer.GetElapsed());
+    TheInput.ClearState();
+    TheFrameTimer.EndFrame();
+    TheAppState.justActivated = false;
+    return true;
+}

@@ -1,0 +1,143 @@
+#include "Initialize.h"
+
+#include "AppFolders.h"
+#include "AppStrings.h"
+#include "ExitErrorReport.h"
+#include "GameCursor.h"
+#include "MainWindow.h"
+#include "MsgBox.h"
+#include "Shutdown.h"
+#include "app/CrtRand.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "direct3d/Direct3D.h"
+#include "systemoption/SystemInf.h"
+#include "threads/Clock.h"
+#include "utilitys/WinUtil.h"
+#include "window/GameWindow.h"
+
+namespace {
+
+constexpr StoredState Settings{
+    SettingsFileName, SystemInfLoad,       SystemInfResetAll,
+    SystemInfSave,    u"生成新的遊戲數定", u"系統設定損毀。\n使否要初期化？\n\n選擇「否」將回結束遊戲。",
+};
+constexpr std::uint32_t HighColor = 16;
+constexpr SIZE FramedWindow{GameWindow::ClientWidth + 6, GameWindow::ClientHeight + 30};  // with a usual frame
+
+void PlaceWindowInTheMiddle() {
+    const std::optional<DesktopInfo> desktop = GetDesktopInfo();
+    const POINT corner = CenterInRect({GameWindow::ClientWidth, GameWindow::ClientHeight},
+                                      desktop ? desktop->workArea : RECT{0, 0, 1024, 768});
+    TheSystemInf.SetWindowPos(corner.x, corner.y);
+}
+
+/// Asks whether to go on although only full screen is possible.
+bool AgreeToFullScreen(std::u16string_view question) {
+    if (MsgBox(MB_YESNO | MB_ICONQUESTION, u"%s", question) == IDYES) {
+        return true;
+    }
+    LogPrint(Here(), LogType::Information, u"使用者取消使用全螢幕遊戲開始遊戲。");
+    return false;
+}
+
+/// False when the desktop can't be used, or the player does not want it as it can.
+bool CheckScreen() {
+    const std::optional<DesktopInfo> desktop = GetDesktopInfo();
+    if (!desktop) {
+        MsgBox(MB_ICONSTOP, u"無法取得螢幕的資訊。\n結束遊戲。");
+        return false;
+    }
+    LogPrint(Here(), LogType::Information, u"desktop resolution : %ux%u pixel %u bit colors", desktop->width,
+             desktop->height, desktop->bitsPerPixel);
+    const bool wasWindowed = TheSystemInf.IsWindowed();
+    const bool fewColors = desktop->bitsPerPixel < HighColor;
+    const bool tooSmall = desktop->width < FramedWindow.cx || desktop->height < FramedWindow.cy;
+    TheAppState.fullScreenOnly = fewColors || tooSmall;
+    if (TheAppState.fullScreenOnly) {
+        TheSystemInf.SetWindowed(false);
+    }
+    if (fewColors) {
+        return AgreeToFullScreen(
+            u"現在的螢幕顏色設定不是16bit High Color 以上，所以無法使用視窗模式。\n是否只使用全螢幕模式開始遊戲？");
+    }
+    return !tooSmall || !wasWindowed ||
+           AgreeToFullScreen(
+               u"因為現在螢幕的解析度無法滿足用視窗模式開啟的要求、\n無法使用視窗模式。\n"
+               u"是否只使用全螢幕模式開始遊戲？");
+}
+
+HRESULT CreateMainWindow(SProgram& program) {
+    program.window = GameWindow::Create(ProductTitle, TheSystemInf.GetWindowPos());
+    if (program.window == nullptr) {
+        return LogFail(E_FAIL);
+    }
+    TheMainWindow = program.window.get();
+    TheAppState.ready.notMinimised = true;
+    program.window->SetIcon(GetGameIcon());
+    program.window->HoldOffScreenSaver(TheSystemInf.IsKeepDisplayOn());
+    LogPrint(Here(), LogType::Information, u"window was created.\n");
+    return S_OK;
+}
+
+}  // namespace
+
+HRESULT LoadOrMake(const StoredState& state, bool& isNew) {
+    isNew = false;
+    if (FileExists(AppFolders().save + Path(state.fileName))) {
+        const HRESULT hr = state.load();
+        if (Succeeded(hr)) {
+            return S_OK;
+        }
+        LogHrError(Here(), hr);
+        if (MsgBox(MB_YESNO | MB_ICONINFORMATION, u"%s", state.damaged) != IDYES) {
+            return E_CANCELLED;
+        }
+    }
+    LogPrint(Here(), LogType::Information, u"%s", state.made);
+    state.reset();
+    if (const HRESULT hr = state.save(); Failed(hr)) {
+        LogHrError(Here(), hr);  // asked about at the end, when there is something to lose
+    }
+    isNew = true;
+    return S_OK;
+}
+
+HRESULT AppInitialize(SProgram& program) {
+    LogPrint(Here(), LogType::Information, u"%s アプリケーション初期化開始...", ProductInternalName);
+    CrtSrand(static_cast<std::uint32_t>(Clock::UnixTime()));
+
+    bool newSettings = false;
+    if (const HRESULT hr = LoadOrMake(Settings, newSettings); Failed(hr)) {
+        return hr;
+    }
+    if (!CheckScreen()) {
+        LogPrint(Here(), LogType::Error, u"error");
+        return E_CANCELLED;
+    }
+    TheAppState.ready.desktopUsable = true;
+    if (newSettings) {
+        PlaceWindowInTheMiddle();
+    }
+    TheInput.SetClientSize(GameWindow::ClientWidth, GameWindow::ClientHeight);
+
+    if (const HRESULT hr = CreateMainWindow(program); Failed(hr)) {
+        return hr;
+    }
+    program.direct3D = Direct3DCreate9();
+    if (program.direct3D == nullptr) {
+        ExitErrorReportEntry(Here(), ExitMessage::NoDirect3D, ExitCodeType::None, 0);
+        return E_FAIL;
+    }
+    return S_OK;
+}
+
+void AppSettingsOnly() {
+    if (const HRESULT hr = SystemInfLoad(); Failed(hr)) {
+        MsgBox(MB_ICONINFORMATION, u"無法讀取遊戲設定。\n作成新的遊戲設定。");
+        LogPrint(Here(), LogType::Information, u"system setting is newly created.\n");
+        SystemInfResetAll();
+        PlaceWindowInTheMiddle();
+    }
+    SaveOrAsk(SystemInfSave, SettingsNotSaved);
+}

@@ -1,0 +1,206 @@
+#include "MainLoop.h"
+
+#include "ExitErrorReport.h"
+#include "Frame.h"
+#include "MainWindow.h"
+#include "MsgBox.h"
+#include "ScreenMode.h"
+#include "ScriptedRun.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskControler.h"
+#include "threads/SingleInstance.h"
+#include "window/GameWindow.h"
+#include "window/KeyCodes.h"
+
+namespace {
+
+constexpr std::uint32_t InactiveWait = 1000;  // ms; the window's timer usually ends it earlier
+constexpr std::uint32_t HighColor = 16;
+
+/// Hides the cursor over the picture once the mouse has rested for as long as the settings say.
+void RefreshCursor(GameWindow& window) {
+    const POINT cursor = window.GetCursor();
+    const bool inside =
+        cursor.x >= 0 && cursor.x < GameWindow::ClientWidth && cursor.y >= 0 && cursor.y < GameWindow::ClientHeight;
+    const bool rests = TheInput.GetIdleTime() >= TheSystemInf.GetCursorHideDelay(false);
+    window.ShowCursor(!(TheAppState.windowFocused && inside && rests));
+}
+
+void OnFocus(bool focused) {
+    TheAppState.windowFocused = focused;
+    TheAppState.justActivated |= focused;
+    if (TheSystemInf.IsPauseWhenInactive() && TheTaskController != nullptr) {
+        TheTaskController->BroadcastMessage(TaskMsg_FocusChanged, focused ? 1 : 0);
+    }
+}
+
+/// A window needs a desktop with enough colours; until it has them, the game waits minimised.
+void OnDisplayChanged(GameWindow& window) {
+    if (!TheSystemInf.IsWindowed()) {
+        return;
+    }
+    const std::optional<DesktopInfo> desktop = GetDesktopInfo();
+    TheAppState.ready.desktopUsable = desktop && desktop->bitsPerPixel >= HighColor;
+    if (TheAppState.ready.desktopUsable) {
+        TheGraphics.TestCooperativeLevel();
+    } else {
+        window.Minimise();
+    }
+}
+
+void OnRestored(GameWindow& window) {
+    TheAppState.ready.notMinimised = true;
+    if (TheAppState.fullScreenOnly) {
+        return;
+    }
+    if (TheAppState.ready.desktopUsable) {
+        TheGraphics.TestCooperativeLevel();
+        return;
+    }
+    MsgBox(MB_ICONINFORMATION, u"請使用 16bit 以上的High color 設定。");
+    window.Minimise();
+}
+
+/// False: close the window now.
+bool OnCloseRequested() {
+    if (TheTaskController == nullptr || !TheSystemInf.IsConfirmEnabled(Confirm::Quit)) {
+        return false;
+    }
+    TheTaskController->RequestQuitDialog();
+    return true;
+}
+
+/// False: close the window now.
+bool OnKeyDown(GameWindow& window, const WindowEvent& event) {
+    if (event.key == VK_F4 && event.alt) {
+        return !event.control && OnCloseRequested();
+    }
+    if (event.key == VK_RETURN && event.alt) {
+        if (!event.repeated) {
+            ToggleScreenMode(window);
+        }
+        return true;
+    }
+    if (!event.alt) {
+        TheInput.OnKeyDown(event.key);
+    }
+    return true;
+}
+
+void OnTimer(GameWindow& window, const SingleInstance& instance) {
+    if (TheAppState.windowFocused) {
+        TheInput.UpdateIdleTime();
+        RefreshCursor(window);
+    }
+    if (instance.TakeFrontRequest()) {
+        if (window.IsMinimised()) {
+            window.Restore();
+        }
+        window.Raise();
+    }
+}
+
+void OnMouseMove(GameWindow& window, POINT position) {
+    if (TheSystemInf.IsGlideCancelledByMouse() && position != TheInput.GetMousePos()) {
+        CursorGlideCancel();
+    }
+    RefreshCursor(window);
+}
+
+/// False: close the window now.
+bool OnPosted(GameWindow& window, std::uint32_t message) {
+    if (message == static_cast<std::uint32_t>(MainWindowMessage::ToggleScreenMode)) {
+        ToggleScreenMode(window);
+    }
+    return message != static_cast<std::uint32_t>(MainWindowMessage::Quit);
+}
+
+/// False: close the window now.
+bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInstance& instance) {
+    using Type = WindowEvent::Type;
+    switch (event.type) {
+        case Type::FocusGained:
+        case Type::FocusLost:
+            OnFocus(event.type == Type::FocusGained);
+            break;
+        case Type::CloseRequested:
+            return OnCloseRequested();
+        case Type::Minimised:
+            TheAppState.ready.notMinimised = false;
+            break;
+        case Type::Restored:
+            OnRestored(window);
+            break;
+        case Type::MaximiseRequested:
+            ToggleScreenMode(window);
+            break;
+        case Type::DisplayChanged:
+            OnDisplayChanged(window);
+            break;
+        case Type::Exposed:
+            if (TheAppState.ready.All() && !AppIsActive()) {
+                TheGraphics.Present();  // no frame will do it
+            }
+            break;
+        case Type::KeyDown:
+            return OnKeyDown(window, event);
+        case Type::MouseDown:
+            TheInput.OnMouseButton(event.key);
+            RefreshCursor(window);
+            break;
+        case Type::MouseMove:
+            OnMouseMove(window, event.position);
+            break;
+        case Type::MouseWheel:
+            MouseWheelTurned(event.wheel);
+            break;
+        case Type::Timer:
+            OnTimer(window, instance);
+            break;
+        case Type::Suspend:
+            LogPrint(Here(), LogType::Information, u"APM suspend.");
+            break;
+        case Type::Resume:
+            LogPrint(Here(), LogType::Information, u"APM resume suspend.");
+            break;
+        case Type::Posted:
+            return OnPosted(window, event.message);
+        case Type::MouseLeave:
+        case Type::None:
+            break;
+    }
+    return true;
+}
+
+}  // namespace
+
+void RunMainLoop(SProgram& program, const SingleInstance& instance, CScriptedRun* script) {
+    GameWindow& window = *program.window;
+    CMsgBoxServer boxes;
+    TheAppState.ready.loopRunning = true;
+    TheAppState.ready.modeInPlace = true;
+    for (;;) {
+        boxes.ShowWaiting();
+        if (const WindowEvent event = window.PollEvent(); event.type != WindowEvent::Type::None) {
+            if (!HandleEvent(window, event, instance)) {
+                return;
+            }
+            continue;
+        }
+        if (script != nullptr && script->Act(program)) {
+            continue;
+        }
+        if (!AppIsActive()) {
+            window.WaitEvent(InactiveWait);
+        } else if (!AppFrame(window)) {
+            program.failed |= ExitErrorIsPending();
+            AppRequestQuit();
+        }
+        if (script != nullptr) {
+            script->EndTurn();
+        }
+    }
+}

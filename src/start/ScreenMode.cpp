@@ -1,0 +1,41 @@
+#include "ScreenMode.h"
+
+#include "ExitErrorReport.h"
+#include "MainWindow.h"
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "systemoption/SystemInf.h"
+#include "window/GameWindow.h"
+
+namespace {
+
+HRESULT SwitchMode(GameWindow& window) {
+    const bool toFullScreen = TheSystemInf.IsWindowed();
+    TheSystemInf.SetWindowed(!toFullScreen);
+    if (toFullScreen) {
+        const POINT position = window.GetPosition();
+        TheSystemInf.SetWindowPos(position.x, position.y);
+    } else {
+        TheGraphics.SetWindowPosition(TheSystemInf.GetWindowPos());
+    }
+    TheGraphics.TestCooperativeLevel();
+    if (TheGraphics.IsDeviceLost()) {
+        return S_OK;  // the frame resets it, in the mode that the settings now name
+    }
+    return TheGraphics.ChangeDisplayMode(toFullScreen ? DisplayMode::FullScreen : DisplayMode::Window, false);
+}
+
+}  // namespace
+
+void ToggleScreenMode(GameWindow& window) {
+    if (TheAppState.fullScreenOnly || TheGraphics.IsWindowedOnly() || window.IsMinimised()) {
+        return;
+    }
+    TheAppState.ready.modeInPlace = false;
+    if (const HRESULT hr = SwitchMode(window); Failed(hr)) {
+        ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::Result, static_cast<std::uint32_t>(hr));
+        PostToMainWindow(MainWindowMessage::Quit);
+        return;
+    }
+    TheAppState.ready.modeInPlace = true;
+}

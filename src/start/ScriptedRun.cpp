@@ -1,0 +1,237 @@
+#include "ScriptedRun.h"
+
+#include <charconv>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <optional>
+#include <sstream>
+
+#include "MainWindow.h"
+#include "app/Log.h"
+#include "dialogs/MessageBox.h"
+#include "directgraphics/Graphics.h"
+#include "directgraphics/Surface.h"
+#include "text/Text.h"
+#include "threads/Clock.h"
+#include "utilitys/PngUtility.h"
+#include "window/GameWindow.h"
+#include "window/KeyCodes.h"
+
+namespace {
+
+constexpr std::uint32_t EndTurns = 600;  // a game that was closed has so many turns to end
+
+struct Name {
+    std::string_view name;
+    int value;
+};
+constexpr Name Answers[] = {{"ok", IDOK}, {"cancel", IDCANCEL}, {"yes", IDYES}, {"no", IDNO}};
+constexpr Name Keys[] = {
+    {"Enter", VK_RETURN},  {"Escape", VK_ESCAPE}, {"Space", VK_SPACE},   {"Backspace", VK_BACK}, {"Tab", VK_TAB},
+    {"Up", VK_UP},         {"Down", VK_DOWN},     {"Left", VK_LEFT},     {"Right", VK_RIGHT},    {"PageUp", VK_PRIOR},
+    {"PageDown", VK_NEXT}, {"Home", VK_HOME},     {"End", VK_END},       {"Menu", VK_APPS},      {"Shift", VK_LSHIFT},
+    {"Ctrl", VK_LCONTROL}, {"Alt", VK_LMENU},     {"Delete", VK_DELETE},
+};
+constexpr Name Buttons[] = {{"left", VK_LBUTTON}, {"right", VK_RBUTTON}, {"middle", VK_MBUTTON}};
+
+std::optional<int> Find(std::span<const Name> names, std::string_view name) {
+    const auto found = std::ranges::find(names, name, &Name::name);
+    return found != names.end() ? std::optional(found->value) : std::nullopt;
+}
+
+std::optional<int> Number(std::string_view text) {
+    int value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+}
+
+/// Names above, F1 to F12, letters and digits.
+std::optional<std::uint8_t> KeyNamed(std::string_view name) {
+    if (const std::optional<int> key = Find(Keys, name)) {
+        return static_cast<std::uint8_t>(*key);
+    }
+    if (name.size() == 1 && std::isalnum(static_cast<unsigned char>(name[0])) != 0) {
+        return static_cast<std::uint8_t>(std::toupper(static_cast<unsigned char>(name[0])));
+    }
+    if (name.size() > 1 && name[0] == 'F') {
+        const int number = Number(name.substr(1)).value_or(0);
+        return number >= 1 && number <= 12 ? std::optional<std::uint8_t>(VK_F1 + number - 1) : std::nullopt;
+    }
+    return std::nullopt;
+}
+
+/// The picture on the screen, as a PNG file.
+void SaveScreenshot(const std::string& path) {
+    CSSurface surface;
+    HRESULT hr =
+        surface.CreateSystemMemory(TheGraphics, TheGraphics.GetWidth(), TheGraphics.GetHeight(), D3DFMT_A8R8G8B8);
+    if (Succeeded(hr)) {
+        hr = TheGraphics.CopyBackBufferToSurface(surface.GetSurface().get());
+    }
+    File file;
+    if (Succeeded(hr)) {
+        hr = file.Open(FromUtf8(path), FileMode::Create);
+    }
+    if (Succeeded(hr)) {
+        hr = SurfaceWritePng(file, surface);
+    }
+    if (Failed(hr)) {
+        LogHrError(Here(), hr);
+        std::fprintf(stderr, "No screenshot %s: 0x%08X\n", path.c_str(), static_cast<unsigned>(hr));
+    }
+}
+
+}  // namespace
+
+std::unique_ptr<CScriptedRun> CScriptedRun::FromEnvironment() {
+    const char* const path = std::getenv("KESTROVA_SCRIPT");
+    if (path == nullptr) {
+        return nullptr;
+    }
+    auto run = std::make_unique<CScriptedRun>();
+    std::ifstream script(path);
+    if (!script) {
+        std::fprintf(stderr, "%s: can't be read\n", path);
+        std::exit(2);
+    }
+    if (!run->Parse(script)) {
+        std::exit(2);
+    }
+    Clock::StartStepping();
+    ScriptMessageBoxAnswers(run->m_answers);
+    return run;
+}
+
+bool CScriptedRun::Parse(std::istream& script) {
+    std::string line;
+    for (int number = 1; std::getline(script, line); ++number) {
+        std::istringstream text(line.substr(0, line.find('#')));
+        const Words words{std::istream_iterator<std::string>(text), {}};
+        if (!words.empty() && !ParseLine(words)) {
+            std::fprintf(stderr, "script, line %d: %s\n", number, line.c_str());
+            return false;
+        }
+    }
+    AddEnd();
+    return true;
+}
+
+/// "answer yes", "<turn> command ..." or "+<turns> command ...".
+bool CScriptedRun::ParseLine(const Words& words) {
+    if (words.size() < 2) {
+        return false;
+    }
+    if (words[0] == "answer") {
+        const std::optional<int> answer = Find(Answers, words[1]);
+        m_answers.push_back(answer.value_or(IDCANCEL));
+        return answer.has_value();
+    }
+    const bool relative = words[0][0] == '+';
+    const std::optional<int> turn = Number(std::string_view(words[0]).substr(relative ? 1 : 0));
+    if (!turn || *turn < 0) {
+        return false;
+    }
+    m_lastLine = static_cast<std::uint32_t>(*turn) + (relative ? m_lastLine : 0);
+    return ParseCommand(m_lastLine, Words(words.begin() + 1, words.end()));
+}
+
+bool CScriptedRun::ParseCommand(std::uint32_t turn, const Words& words) {
+    const std::string& command = words[0];
+    m_ends = command == "close" || command == "quit";
+    if (command == "close") {
+        WindowEvent close;
+        close.type = WindowEvent::Type::CloseRequested;
+        Add(turn, [close](SProgram&) { InjectEvent(close); });
+    } else if (command == "quit") {
+        Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::Quit); });
+    } else if (command == "fullscreen") {
+        Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::ToggleScreenMode); });
+    } else if (command == "say") {
+        std::string text;
+        for (auto word = words.begin() + 1; word != words.end(); ++word) {
+            text += *word + ' ';
+        }
+        Add(turn, [text](SProgram&) {
+            std::puts(text.c_str());
+            std::fflush(stdout);
+        });
+    } else if (command == "minimise") {
+        Add(turn, [](SProgram& program) { program.window->Minimise(); });
+    } else if (command == "restore") {
+        Add(turn, [](SProgram& program) { program.window->Restore(); });
+    } else if (command == "screenshot" && words.size() == 2) {
+        Add(turn, [path = words[1]](SProgram&) { SaveScreenshot(path); });
+    } else {
+        return ParseKey(turn, words) || ParseMouse(turn, words);
+    }
+    return true;
+}
+
+bool CScriptedRun::ParseKey(std::uint32_t turn, const Words& words) {
+    const std::optional<std::uint8_t> key = words.size() == 2 ? KeyNamed(words[1]) : std::nullopt;
+    const bool press = words[0] == "press";
+    const bool down = press || words[0] == "hold";
+    const bool up = press || words[0] == "release";
+    if (!key || (!down && !up)) {
+        return false;
+    }
+    if (down) {
+        Add(turn, [key = *key](SProgram&) { InjectKey(key, true); });
+    }
+    if (up) {
+        Add(press ? turn + 1 : turn, [key = *key](SProgram&) { InjectKey(key, false); });
+    }
+    return true;
+}
+
+bool CScriptedRun::ParseMouse(std::uint32_t turn, const Words& words) {
+    const std::optional<int> x = words.size() >= 2 ? Number(words[1]) : std::nullopt;
+    if (words[0] == "wheel" && x) {
+        WindowEvent wheel;
+        wheel.type = WindowEvent::Type::MouseWheel;
+        wheel.wheel = *x * 120;
+        Add(turn, [wheel](SProgram&) { InjectEvent(wheel); });
+        return true;
+    }
+    const std::optional<int> y = words.size() >= 3 ? Number(words[2]) : std::nullopt;
+    if (!x || !y || (words[0] != "move" && words[0] != "click")) {
+        return false;
+    }
+    Add(turn, [at = POINT{*x, *y}](SProgram&) { InjectMouseMove(at); });
+    if (words[0] == "click") {
+        const std::optional<int> button = Find(Buttons, words.size() >= 4 ? words[3] : "left");
+        if (!button) {
+            return false;
+        }
+        const auto key = static_cast<std::uint8_t>(*button);
+        Add(turn + 1, [key](SProgram&) { InjectKey(key, true); });  // what lies there has noticed the mouse by then
+        Add(turn + 2, [key](SProgram&) { InjectKey(key, false); });
+    }
+    return true;
+}
+
+/// A script that doesn't close the game ends after its last action; a game that doesn't end when closed has failed.
+void CScriptedRun::AddEnd() {
+    const std::uint32_t last = m_actions.empty() ? 0 : m_actions.rbegin()->first;
+    if (!m_ends) {
+        Add(last + 1, [](SProgram&) { PostToMainWindow(MainWindowMessage::Quit); });
+    }
+    Add(last + EndTurns, [](SProgram& program) {
+        std::fputs("The game did not end when the script closed it.\n", stderr);
+        program.failed = true;
+        PostToMainWindow(MainWindowMessage::Quit);
+    });
+}
+
+bool CScriptedRun::Act(SProgram& program) {
+    const auto due = m_actions.begin();
+    if (due == m_actions.end() || due->first > m_turn) {
+        return false;
+    }
+    const Action action = std::move(due->second);
+    m_actions.erase(due);
+    action(program);
+    return true;
+}

@@ -1,0 +1,43 @@
+// A run that plays itself: a text file takes the player's place, on a clock that only frames move, so that the same
+// script gives the same run each time. The README says how to write one.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Program.h"
+
+class CScriptedRun {
+public:
+    /// The script that KESTROVA_SCRIPT names, with the clock stepped and message boxes answered from here on. Null
+    /// without the variable; a faulty script ends the process.
+    static std::unique_ptr<CScriptedRun> FromEnvironment();
+
+    /// Does what is due before this turn of the loop; false when there was nothing.
+    bool Act(SProgram& program);
+    /// A frame has run, or the wait of an inactive game.
+    void EndTurn() { ++m_turn; }
+
+private:
+    using Action = std::function<void(SProgram&)>;
+    using Words = std::vector<std::string>;
+
+    bool Parse(std::istream& script);
+    bool ParseLine(const Words& words);
+    bool ParseCommand(std::uint32_t turn, const Words& words);
+    bool ParseKey(std::uint32_t turn, const Words& words);
+    bool ParseMouse(std::uint32_t turn, const Words& words);
+    void Add(std::uint32_t turn, Action action) { m_actions.emplace(turn, std::move(action)); }
+    void AddEnd();
+
+    std::multimap<std::uint32_t, Action> m_actions;
+    std::vector<int> m_answers;
+    std::uint32_t m_turn = 0;
+    std::uint32_t m_lastLine = 0;  ///< Turn of the line read last.
+    bool m_ends = false;           ///< The script closes the game itself.
+};

@@ -1,0 +1,73 @@
+#include "Shutdown.h"
+
+#include "ExitErrorReport.h"
+#include "Game.h"
+#include "MainWindow.h"
+#include "MsgBox.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "app/ThreadWorker.h"
+#include "directgraphics/Graphics.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskControler.h"
+#include "userinterface/UIFControl.h"
+#include "window/GameWindow.h"
+
+namespace {
+
+/// The settings remember where the window stood and how the screen was used.
+void StoreWindowInSettings(const GameWindow& window) {
+    SBootSettings boot = TheSystemInf.GetBootSettings();
+    if (TheSystemInf.IsWindowed()) {
+        const POINT position = window.GetPosition();
+        TheSystemInf.SetWindowPos(position.x, position.y);
+        boot.screenFormat = 0;
+    } else {
+        boot.screenFormat = TheGraphics.GetFullScreenFormat();
+    }
+    TheSystemInf.SetBootSettings(boot);
+}
+
+}  // namespace
+
+void SaveOrAsk(HRESULT (*save)(), std::u16string_view question) {
+    for (HRESULT hr = save(); Failed(hr); hr = save()) {
+        LogHrError(Here(), hr);
+        if (MsgBox(MB_YESNO | MB_ICONQUESTION, u"%s", question) != IDYES) {
+            return;
+        }
+    }
+}
+
+void ShutDown(SProgram& program) {
+    if (program.window == nullptr) {
+        return;
+    }
+    program.window->StopTimer();
+    if (TheTaskController != nullptr) {
+        TheTaskController->BroadcastMessage(TaskMsg_Shutdown, 0);
+    }
+    TheAppState.ready = {};
+
+    // A job may still be building what the tasks own: it stops before anything goes.
+    TheThreadWorker.Pause();
+    TheThreadWorker.CancelAll();
+    TheTaskController.reset();
+    TheThreadWorker.Stop();
+
+    if (!ExitErrorIsPending()) {
+        StoreWindowInSettings(*program.window);
+        SaveOrAsk(SystemInfSave, SettingsNotSaved);
+    }
+    if (TheGame != nullptr) {
+        TheGame->ReleaseSaveData();
+        TheGame->Terminate();
+    }
+    GsUIF::TheUIControl.Clear();
+    TheGraphics.Release();
+    program.direct3D.reset();
+    TheInput.ClearKeyMap();
+    TheInput.ClearJoysticks();
+    TheMainWindow = nullptr;
+    program.window.reset();
+}

@@ -1,0 +1,81 @@
+#include "Journey.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "MemoryImageSource.h"
+#include "text/Text.h"
+#include "user/wag/PngLoader.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// The log lies beside the program, so every journey gets a program of its own.
+void PlaceProgram(const fs::path& to) {
+    std::error_code failed;
+    fs::create_hard_link(KESTROVA_PROGRAM, to, failed);
+    if (failed) {
+        fs::copy_file(KESTROVA_PROGRAM, to);
+    }
+}
+
+}  // namespace
+
+Journey::Journey() {
+    const std::string root = ToUtf8(m_folder.Root());
+    const std::string data = KESTROVA_SAMPLE_GAME;
+    m_folder.Put("store.ini", "[Software\\Brex\\Sarvel]\nInstall=" + root + "\nData=" + data + "/data/\nVoice=" + data +
+                                  "/voice/\nPatch=0\nMultiUser=0\n");
+    PlaceProgram(root + "kestrova");
+}
+
+int Journey::Run(std::string_view script, std::string_view arguments) {
+    m_folder.Put("script", script);
+    const std::string command = "cd '" + ToUtf8(m_folder.Root()) +
+                                "' && KESTROVA_STORE=store.ini KESTROVA_SCRIPT=script timeout -k 5 100 ./kestrova " +
+                                std::string(arguments) + " >output 2>&1";
+    const int status = std::system(command.c_str());
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+Path Journey::File(std::string_view name) const {
+    return m_folder.Root() + FromUtf8(name);
+}
+
+std::vector<LogLine> Journey::Log() const {
+    const std::optional<std::vector<LogLine>> lines = ReadLog(Bytes(ReadAll(File("Sarvel.log"))));
+    EXPECT_TRUE(lines) << "the log is damaged; the program said:\n" << Output();
+    return lines.value_or(std::vector<LogLine>());
+}
+
+bool Journey::LogHas(std::u16string_view text) const {
+    return std::ranges::any_of(Log(), [&](const LogLine& line) { return line.text.find(text) != line.text.npos; });
+}
+
+std::vector<std::u16string> Journey::Errors() const {
+    std::vector<std::u16string> errors;
+    for (const LogLine& line : Log()) {
+        if (line.type == LogType::Error) {
+            errors.push_back(Format(u"%s(%u) : %s", FromUtf8(line.file), line.line, line.text));
+        }
+    }
+    return errors;
+}
+
+Screenshot Journey::GetScreenshot(std::string_view name) const {
+    MemoryImageSource source(Bytes(ReadAll(File(name))));
+    CPngLoader loader;
+    Screenshot picture;
+    EXPECT_EQ(loader.Init(&source), ImageResult::Ok);
+    const ImageResult result = loader.Decode([&](const SImagePixel& pixel) {
+        picture.width = pixel.width;
+        picture.height = pixel.height;
+        picture.pixels.push_back(D3DCOLOR::Argb(pixel.alpha, pixel.red, pixel.green, pixel.blue));
+    });
+    EXPECT_EQ(result, ImageResult::Ok) << name;
+    return picture;
+}

@@ -1,0 +1,40 @@
+// A whole run of the real program on the sample game, without a screen, with a script in the player's place.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "LogReader.h"
+#include "TestFiles.h"
+#include "base/Color.h"
+
+struct Screenshot {
+    std::uint32_t width = 0;
+    std::uint32_t height = 0;
+    std::vector<D3DCOLOR> pixels;
+    D3DCOLOR At(std::uint32_t x, std::uint32_t y) const { return pixels.at(std::size_t{y} * width + x); }
+};
+
+/// An installation of its own with the sample's data: settings, saves, log and screenshots are this journey's alone,
+/// and stay from one run to the next.
+class Journey {
+public:
+    Journey();
+
+    /// The process's exit code. Lines of the script are described in the README.
+    int Run(std::string_view script, std::string_view arguments = "");
+
+    /// Of the last run; empty, with a failure of the test, when the file is damaged.
+    std::vector<LogLine> Log() const;
+    bool LogHas(std::u16string_view text) const;
+    std::vector<std::u16string> Errors() const;  ///< Lines of the log that report an error.
+    std::string Output() const { return ReadAll(File("output")); }
+
+    Screenshot GetScreenshot(std::string_view name) const;
+    Path File(std::string_view name) const;  ///< Below the installation's folder.
+    const TempFolder& Folder() const { return m_folder; }
+
+private:
+    TempFolder m_folder;
+};

@@ -1,0 +1,107 @@
+// Start-up, the window and the way out, as a player meets them.
+#include <gtest/gtest.h>
+
+#include "Journey.h"
+#include "text/Text.h"
+
+namespace {
+
+std::string Joined(const std::vector<std::u16string>& lines) {
+    std::string all;
+    for (const std::u16string& line : lines) {
+        all += ToUtf8(line) + '\n';
+    }
+    return all;
+}
+
+TEST(Start, RunsSwitchesToFullScreenAndCloses) {
+    Journey journey;
+    ASSERT_EQ(journey.Run("40 fullscreen\n"
+                          "+20 fullscreen\n"
+                          "100 screenshot screen.png\n"
+                          "+1 close\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(Joined(journey.Errors()), "");
+    EXPECT_EQ(journey.Log().back().text, u"GameMain leave");
+    const Screenshot screen = journey.GetScreenshot("screen.png");
+    EXPECT_EQ(screen.width, 800u);
+    EXPECT_EQ(screen.height, 600u);
+    EXPECT_TRUE(FileExists(journey.File("SaveData/SarvelSys.bin")));
+    EXPECT_TRUE(FileExists(journey.File("SaveData/Sarvel000.bin")));
+}
+
+TEST(Start, TheSameScriptGivesTheSameRun) {
+    Journey journey;
+    const std::string script = "5 click 400 300\n30 press Enter\n50 screenshot screen.png\n";
+    std::string screens[2];
+    std::vector<LogLine> logs[2];
+    ASSERT_EQ(journey.Run(""), 0);  // the first start makes the settings
+    for (int run = 0; run < 2; ++run) {
+        ASSERT_EQ(journey.Run(script), 0) << journey.Output();
+        screens[run] = ReadAll(journey.File("screen.png"));
+        logs[run] = journey.Log();
+    }
+    EXPECT_EQ(screens[0], screens[1]);
+    ASSERT_EQ(logs[0].size(), logs[1].size());
+    for (std::size_t n = 0; n < logs[0].size(); ++n) {
+        EXPECT_EQ(std::memcmp(&logs[0][n].time, &logs[1][n].time, sizeof(SYSTEMTIME)), 0) << ToUtf8(logs[0][n].text);
+    }
+}
+
+TEST(Start, ClosesWhileItIsStillLoading) {
+    for (const char* const script : {"0 close\n", "1 close\n", "3 close\n"}) {
+        Journey journey;
+        EXPECT_EQ(journey.Run(script), 0) << journey.Output();
+        EXPECT_EQ(Joined(journey.Errors()), "");
+    }
+}
+
+TEST(Start, AsksBeforeItReplacesDamagedSettings) {
+    struct Case {
+        const char* file;
+        const char* answer;
+        bool replaced;
+    };
+    const Case cases[] = {
+        {"SaveData/SarvelSys.bin", "answer yes", true},
+        {"SaveData/SarvelSys.bin", "answer no", false},
+        {"SaveData/Sarvel000.bin", "answer yes", true},
+        {"SaveData/Sarvel000.bin", "answer no", false},
+    };
+    for (const Case& c : cases) {
+        Journey journey;
+        journey.Folder().Put(c.file, "damaged");
+        EXPECT_EQ(journey.Run(c.answer), 0) << journey.Output();
+        EXPECT_EQ(ReadAll(journey.File(c.file)) != "damaged", c.replaced) << c.file << ' ' << c.answer;
+    }
+}
+
+TEST(Start, TellsThePlayerWhatIsWrongWithTheInstallation) {
+    struct Case {
+        const char* store;
+        std::u16string_view told;
+    };
+    const Case cases[] = {
+        {"", u"安裝可能發生錯誤，請重新安裝。"},
+        {"[Software\\Brex\\Sarvel]\nInstall=/\nData=/\nVoice=/\n", u"安裝可能發生錯誤，請重新安裝。"},
+        {"[Software\\Brex\\Sarvel]\nInstall=/nowhere/\nData=/\nVoice=/\nPatch=0\nMultiUser=0\n", u"並不存在"},
+    };
+    for (const Case& c : cases) {
+        Journey journey;
+        journey.Folder().Put("store.ini", c.store);
+        EXPECT_EQ(journey.Run(""), 1) << journey.Output();
+        EXPECT_TRUE(journey.LogHas(c.told)) << ToUtf8(c.told);
+    }
+}
+
+TEST(Start, OptionsAreTakenAsTheyAreWritten) {
+    Journey journey;
+    EXPECT_EQ(journey.Run("", "setting"), 0);
+    EXPECT_FALSE(journey.LogHas(u"window was created."));
+    EXPECT_TRUE(FileExists(journey.File("SaveData/SarvelSys.bin")));
+    EXPECT_EQ(journey.Run("", "Setting"), 0);
+    EXPECT_TRUE(journey.LogHas(u"window was created."));
+}
+
+}  // namespace
