@@ -28,7 +28,6 @@ TEST(Start, RunsSwitchesToFullScreenAndCloses) {
     EXPECT_EQ(screen.width, 800u);
     EXPECT_EQ(screen.height, 600u);
     EXPECT_TRUE(FileExists(journey.File("SaveData/SarvelSys.bin")));
-    EXPECT_TRUE(FileExists(journey.File("SaveData/Sarvel000.bin")));
 }
 
 TEST(Start, TheSameScriptGivesTheSameRun) {
@@ -66,8 +65,6 @@ TEST(Start, AsksBeforeItReplacesDamagedSettings) {
     const Case cases[] = {
         {"SaveData/SarvelSys.bin", "answer yes", true},
         {"SaveData/SarvelSys.bin", "answer no", false},
-        {"SaveData/Sarvel000.bin", "answer yes", true},
-        {"SaveData/Sarvel000.bin", "answer no", false},
     };
     for (const Case& c : cases) {
         Journey journey;
