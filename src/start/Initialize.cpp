@@ -11,6 +11,7 @@
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "direct3d/Direct3D.h"
+#include "savecontrol/GlobalSave.h"
 #include "systemoption/SystemInf.h"
 #include "threads/Clock.h"
 #include "utilitys/WinUtil.h"
@@ -22,6 +23,11 @@ constexpr StoredState Settings{
     SettingsFileName, SystemInfLoad,       SystemInfResetAll,
     SystemInfSave,    u"生成新的遊戲數定", u"系統設定損毀。\n使否要初期化？\n\n選擇「否」將回結束遊戲。",
 };
+constexpr StoredState GlobalSave{
+    GlobalSaveFileName, GlobalSaveLoad,          GlobalSaveReset,
+    GlobalSaveSave,     u"生成新的整體儲存檔案", u"整體儲存檔案已損壞。\n是否要初期化？\n\n選擇「否」將回結束遊戲。",
+};
+
 constexpr std::uint32_t HighColor = 16;
 constexpr SIZE FramedWindow{GameWindow::ClientWidth + 6, GameWindow::ClientHeight + 30};  // with a usual frame
 
@@ -109,6 +115,10 @@ HRESULT AppInitialize(SProgram& program) {
 
     bool newSettings = false;
     if (const HRESULT hr = LoadOrMake(Settings, newSettings); Failed(hr)) {
+        return hr;
+    }
+    bool newGlobalSave = false;
+    if (const HRESULT hr = LoadOrMake(GlobalSave, newGlobalSave); Failed(hr)) {
         return hr;
     }
     if (!CheckScreen()) {

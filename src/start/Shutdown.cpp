@@ -8,6 +8,7 @@
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
+#include "savecontrol/GlobalSave.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
@@ -58,6 +59,7 @@ void ShutDown(SProgram& program) {
     if (!ExitErrorIsPending()) {
         StoreWindowInSettings(*program.window);
         SaveOrAsk(SystemInfSave, SettingsNotSaved);
+        SaveOrAsk(GlobalSaveSave, GlobalSaveNotSaved);
     }
     if (TheGame != nullptr) {
         TheGame->ReleaseSaveData();

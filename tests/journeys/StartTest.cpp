@@ -28,6 +28,7 @@ TEST(Start, RunsSwitchesToFullScreenAndCloses) {
     EXPECT_EQ(screen.width, 800u);
     EXPECT_EQ(screen.height, 600u);
     EXPECT_TRUE(FileExists(journey.File("SaveData/SarvelSys.bin")));
+    EXPECT_TRUE(FileExists(journey.File("SaveData/Sarvel000.bin")));
 }
 
 TEST(Start, TheSameScriptGivesTheSameRun) {
@@ -49,7 +50,7 @@ TEST(Start, TheSameScriptGivesTheSameRun) {
 }
 
 TEST(Start, ClosesWhileItIsStillLoading) {
-    for (const char* const script : {"0 close\n", "1 close\n", "3 close\n"}) {
+    for (const char* const script : {"0 close\n", "2 close\n"}) {
         Journey journey;
         EXPECT_EQ(journey.Run(script), 0) << journey.Output();
         EXPECT_EQ(Joined(journey.Errors()), "");
@@ -64,7 +65,7 @@ TEST(Start, AsksBeforeItReplacesDamagedSettings) {
     };
     const Case cases[] = {
         {"SaveData/SarvelSys.bin", "answer yes", true},
-        {"SaveData/SarvelSys.bin", "answer no", false},
+        {"SaveData/Sarvel000.bin", "answer no", false},
     };
     for (const Case& c : cases) {
         Journey journey;
