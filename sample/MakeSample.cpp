@@ -1,9 +1,39 @@
 // make_sample <sources> <target folder>: writes the sample game.
 #include <cstdio>
+#include <exception>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+#include "ArchiveWriter.h"
+#include "VariableWriter.h"
 
 namespace {
+
+std::string ReadText(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream text;
+    text << file.rdbuf();
+    if (!file) {
+        throw std::runtime_error(path.string() + " can't be read");
+    }
+    return text.str();
+}
+
+void WriteBytes(const std::filesystem::path& path, const std::vector<std::byte>& bytes) {
+    std::ofstream file(path, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!file.flush()) {
+        throw std::runtime_error(path.string() + " can't be written");
+    }
+}
+
+/// The archive of the compiled story.
+void WriteScenarioArchive(const std::filesystem::path& story, const std::filesystem::path& data) {
+    const std::string variables = ReadText(story / "variables.txt");
+    WriteBytes(data / "tev.arc", MakeArchive({{u"sarvel.var", WriteVariableFile(ParseVariableSource(variables))}}));
+}
 
 /// The store that points the program at the sample, with its saves inside the sample's folder.
 bool WriteStore(const std::filesystem::path& game) {
@@ -28,5 +58,11 @@ int main(int argc, char** argv) {
     const std::filesystem::path game = argv[2];
     std::filesystem::create_directories(game / "data");
     std::filesystem::create_directories(game / "voice");
+    try {
+        WriteScenarioArchive(argv[1], game / "data");
+    } catch (const std::exception& mistake) {
+        std::fprintf(stderr, "%s\n", mistake.what());
+        return 1;
+    }
     return WriteStore(game) ? 0 : 1;
 }

@@ -12,6 +12,7 @@
 #include "app/Log.h"
 #include "direct3d/Direct3D.h"
 #include "savecontrol/GlobalSave.h"
+#include "scenariocontrol/ScenarioVariables.h"
 #include "systemoption/SystemInf.h"
 #include "threads/Clock.h"
 #include "utilitys/WinUtil.h"
@@ -113,6 +114,9 @@ HRESULT AppInitialize(SProgram& program) {
     LogPrint(Here(), LogType::Information, u"%s アプリケーション初期化開始...", ProductInternalName);
     CrtSrand(static_cast<std::uint32_t>(Clock::UnixTime()));
 
+    if (const HRESULT hr = ScenarioVariablesInit(); Failed(hr)) {
+        return LogHr(hr);
+    }
     bool newSettings = false;
     if (const HRESULT hr = LoadOrMake(Settings, newSettings); Failed(hr)) {
         return hr;

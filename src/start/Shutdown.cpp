@@ -9,6 +9,7 @@
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
 #include "savecontrol/GlobalSave.h"
+#include "scenariocontrol/ScenarioVariables.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
@@ -42,6 +43,7 @@ void SaveOrAsk(HRESULT (*save)(), std::u16string_view question) {
 
 void ShutDown(SProgram& program) {
     if (program.window == nullptr) {
+        ScenarioVariablesRelease();
         return;
     }
     program.window->StopTimer();
@@ -66,6 +68,7 @@ void ShutDown(SProgram& program) {
         TheGame->Terminate();
     }
     GsUIF::TheUIControl.Clear();
+    ScenarioVariablesRelease();
     TheGraphics.Release();
     program.direct3D.reset();
     TheInput.ClearKeyMap();
