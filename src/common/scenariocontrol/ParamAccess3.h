@@ -41,7 +41,7 @@ struct SParamItem {
     ParamType type = ParamType::Integer;
     std::int32_t value = 0;   ///< The number, variable id, parameter index or pool offset; of a record, its value.
     std::uint16_t count = 0;  ///< Of a record, its count.
-    std::string text;         ///< Code page 950.
+    std::string text{};       ///< Code page 950.
 };
 
 using SParamStackFactor = std::vector<SParamItem>;  ///< The decoded arguments of one command.

@@ -29,6 +29,9 @@ HRESULT CScenarioFile::Get(std::u16string_view name, const SScenarioFileEntry*& 
         if (Failed(hr)) {
             return LogHr(hr);
         }
+        if (entry->script.Records().empty()) {
+            return LogFail(E_FILE_CORRUPT);  // there is nothing to run
+        }
         entry->name = name;
         m_entry = std::move(entry);
     }

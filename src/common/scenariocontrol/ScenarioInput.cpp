@@ -82,8 +82,11 @@ void ScenarioCancelModesOnInput() {
 }
 
 bool ScenarioCheckSkip() {
-    ScenarioCancelModesOnInput();
-    return ScenarioPollSkip();
+    if (ScenarioIsAdvanceInput()) {
+        ScenarioCancelAutoSkip();
+        skipState = true;
+    }
+    return skipState;
 }
 
 bool ScenarioPollSkip() {

@@ -79,10 +79,7 @@ ScriptHandler CTWork_Scenario::GetCommandHandler(std::uint16_t id) const {
 
 HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
     const SScenarioFileEntry* file = nullptr;
-    HRESULT hr = m_files.Get(name, file);
-    if (Succeeded(hr) && file->script.Records().empty()) {
-        hr = E_FILE_CORRUPT;
-    }
+    const HRESULT hr = m_files.Get(name, file);
     if (Failed(hr)) {
         DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" が存在していません。\n[hr%08x]", name, hr);
         return hr;
@@ -140,7 +137,10 @@ HRESULT ScenarioTaskCreate(const SScenarioTaskParam& param) {
     }
     task->SetStep(ScenarioTaskUpdate);
     task->SetMovePriority(param.movePriority);
-    TaskAttach(param.parent, task);
+    if (!TaskAttach(param.parent, task)) {
+        TaskDestroy(task);
+        return LogFail(E_FAIL);
+    }
     const HRESULT hr = work->SetVariableStores(param.globalVariables, param.localVariables, param.firstLocalId);
     if (Failed(hr)) {
         TaskDeactivateDetach(task);

@@ -47,16 +47,16 @@
 #include "scenariocontrol/ScriptCall.h"
 
 /// What may stand for an argument in the source form.
-enum class ScriptArgument : char {
-    None = 0,
-    Number = 'n',
-    Variable = 'v',
-    Text = 't',
-    JapaneseText = 'j',
-    OptionalText = 'o',
-    NumberList = '+',
-    RecordValue = 'r',  ///< A number that goes into the command's record.
-    Any = '*',          ///< Any number of arguments of any kind.
+enum class ScriptArgument {
+    None,
+    Number,
+    Variable,
+    Text,
+    JapaneseText,
+    OptionalText,
+    NumberList,
+    RecordValue,  ///< A number that goes into the command's record.
+    Any,          ///< Any number of arguments of any kind.
 };
 
 struct ScriptCommand {
@@ -92,9 +92,9 @@ struct ScriptArguments {
     CParamCtrl3 list;
 };
 
-template <ScriptArgument Letter, std::size_t Taken>
+template <ScriptArgument Kind, std::size_t Taken>
 struct ScriptParameterBase {
-    static constexpr ScriptArgument Shape = Letter;
+    static constexpr ScriptArgument Shape = Kind;
     static constexpr std::size_t Arguments = Taken;
 };
 

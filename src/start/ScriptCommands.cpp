@@ -1,0 +1,17 @@
+#include "ScriptCommands.h"
+
+#include "scenariocontrol/ScriptMath.h"
+#include "scenariocontrol/ScriptStd.h"
+
+bool AddScriptCommands(CScriptCommandTable& table) {
+    const std::span<const ScriptCommand> families[] = {
+        ScriptStdCommands(),
+        ScriptUnusedCommands(),
+        ScriptMathCommands(),
+    };
+    bool allNew = true;
+    for (const std::span<const ScriptCommand> family : families) {
+        allNew = table.Add(family) && allNew;
+    }
+    return allNew;
+}

@@ -1,0 +1,77 @@
+#include "ScenarioAssembler.h"
+
+#include <gtest/gtest.h>
+
+#include "ScenarioTokens.h"
+#include "VariableWriter.h"
+#include "app/DataKeys.h"
+#include "scenariocontrol/CdReader31.h"
+#include "scenariocontrol/ScriptMath.h"
+#include "scenariocontrol/ScriptStd.h"
+#include "text/Text.h"
+
+namespace {
+
+std::vector<std::byte> Assemble(std::string_view source) {
+    std::vector<ScriptCommand> commands(ScriptStdCommands().begin(), ScriptStdCommands().end());
+    commands.insert(commands.end(), ScriptMathCommands().begin(), ScriptMathCommands().end());
+    return AssembleScenario(source, commands, ParseVariableSource("local rv\nlocal a\n"));
+}
+
+}  // namespace
+
+TEST(ScenarioAssembler, LinesOfTextBecomeOneCommandWithSpeakerVoiceAndRuby) {
+    CCdReader3Factor script;
+    ASSERT_EQ(script.Load(Assemble("他走了。\n\n[小雪 voice 100001] 「早安！」\n> 今{天也|ㄊㄧㄢ}好\n")), S_OK);
+    const std::span<const SScenarioRecord> records = script.Records();
+    ASSERT_EQ(records.size(), 3u + 6u);
+    EXPECT_EQ(records[0].count, 2);
+    EXPECT_EQ(records[3].kind, 1);
+    EXPECT_EQ(records[3].count, 5);
+    EXPECT_EQ(records[3].value, 3u | 1u << 16);
+
+    CCdReader31 cursor(script);
+    EXPECT_EQ(records[4].count, 1);  // the first text is a name
+    cursor.SeekPool(records[4].value);
+    EXPECT_EQ(cursor.ReadPoolRecord<std::int32_t>(), 1);  // the second text of the script
+    EXPECT_EQ(cursor.ReadPoolRecord<std::int32_t>(), 100001);
+    const char16_t* const texts[] = {u"小雪", u"「早安！」", u" 今天也好"};
+    for (std::size_t i = 0; i < std::size(texts); ++i) {
+        cursor.SeekPool(records[5 + i].value);
+        EXPECT_EQ(MbToWide(*cursor.ReadPoolString(records[5 + i].count)), texts[i]);
+    }
+    cursor.SeekPool(records[8].value);
+    using Numbers = std::array<std::uint16_t, 4>;
+    EXPECT_EQ(cursor.ReadPoolRecord<Numbers>(), (Numbers{2, 3, 2, 0}));
+    const std::uint32_t length = *cursor.ReadPoolRecord<std::uint32_t>() ^ DataKeys::ScenarioTextLength;
+    EXPECT_EQ(MbToWide(*cursor.ReadPoolString(length)), u"ㄊㄧㄢ");
+}
+
+TEST(ScenarioAssembler, SaysWhatIsWrongAndWhere) {
+    const struct {
+        const char* source;
+        const char* message;
+    } cases[] = {
+        {"\nfly a\n", "line 2: there is no command \"fly\""},
+        {"set b, 1\n", "line 1: \"b\" is no variable"},
+        {"set 1, 1\n", "line 1: a number can't stand here"},
+        {"set a\n", "line 1: the command takes 2 arguments"},
+        {"set a, 1, 2\n", "line 1: the command takes 2 arguments"},
+        {"set a, 9999999999\n", "line 1: \"9999999999\" is no number"},
+        {"label x\nlabel x\n", "line 2: the label \"x\" is there already"},
+        {"jump x y\n", "line 1: \"y\" is too much"},
+        {"jump x\n\n", "line 2: \"x\" is nowhere in the script"},
+        {"jump \"x\n", "line 1: a text lacks its last quotation mark"},
+        {"if a == 1 go x\n", "line 1: \"call\" expected in place of \"go\""},
+        {"[小雪]\n\n", "line 2: a speaker has nothing to say"},
+        {"絵文字😀\n", "line 1: the game's code page can't write all of \"絵文字😀\""},
+    };
+    for (const auto& row : cases) {
+        try {
+            Assemble(row.source);
+            ADD_FAILURE() << row.source;
+        } catch (const std::runtime_error& error) {
+            EXPECT_STREQ(error.what(), row.message);
+        }
+    }
+}
