@@ -3,6 +3,7 @@
 #include "app/Log.h"
 #include "savecontrol/SaveDataChunk.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "soundcontrol/SoundStack.h"
 
 namespace {
 
@@ -50,6 +51,16 @@ void JoinOwnParts() {
                   .clear = &CParamAccess3::ClearParamStack,
                   .copy = &CParamAccess3::CopyParamStackSafe,
                   .startStory = &CParamAccess3::ClearParamStack});
+    SavePartJoin(SoundsSavePart, {.write = &AdvSound::CSndSnapshot::WriteChunk,
+                                  .read = &AdvSound::CSndSnapshot::ReadChunk,
+                                  .clear = &AdvSound::CSndSnapshot::Reset,
+                                  .copy = &AdvSound::CSndSnapshot::CopyFrom,
+                                  .startStory = &AdvSound::CSndSnapshot::Reset});
+    SavePartJoin(SoundStackSavePart, {.write = &AdvSound::CSoundStack::WriteChunk,
+                                      .read = &AdvSound::CSoundStack::ReadChunk,
+                                      .clear = &AdvSound::CSoundStack::ClearSlots,
+                                      .copy = &AdvSound::CSoundStack::CopyFrom,
+                                      .startStory = &AdvSound::CSoundStack::ClearSlots});
 }
 
 /// Runs the writer between the chunk's header and its end.

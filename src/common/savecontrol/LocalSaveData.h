@@ -11,10 +11,17 @@
 #include "scenariocontrol/ParamAccess3.h"
 #include "scenariocontrol/ScenarioVariable.h"
 
+namespace AdvSound {
+class CSndSnapshot;
+class CSoundStack;
+}  // namespace AdvSound
+
 /// The parts that every game state has from the start; the other rooms' join at start-up.
 inline constexpr SavePartKey<CLocalSceneParam> SceneParamSavePart{SavePart::SceneParam};
 inline constexpr SavePartKey<CScenarioVariable> VariablesSavePart{SavePart::Variables};  ///< The local ones.
 inline constexpr SavePartKey<ScriptParamStack> ParamStackSavePart{SavePart::ParamStack};
+inline constexpr SavePartKey<AdvSound::CSndSnapshot> SoundsSavePart{SavePart::Sounds};
+inline constexpr SavePartKey<AdvSound::CSoundStack> SoundStackSavePart{SavePart::SoundStack};
 
 /// One game state: the parts that have joined, see SavePart.h.
 class CLocalSavePrivateData final : public ILocalSavePrivateData {

@@ -12,15 +12,16 @@ inline constexpr std::uint32_t SoundKindCount = 4;
 enum class SoundAction { Stop = 0, Play = 1, ChangeVolume = 2 };
 inline constexpr std::int32_t SoundFullVolume = 256;
 
-/// Numbers count from 1 within their kind. Stopping number 0 stops every sound of the kind. `kindParam` is the speaker of
-/// a voice. Without a fade time (ms) changes happen at once.
+/// Numbers count from 1 within their kind. Stopping number 0 stops every sound of the kind. `kindParam` is the speaker
+/// of a voice. Without a fade time (ms) changes happen at once.
 HRESULT SoundControl(SoundAction action, std::int32_t number, std::int32_t kindParam, bool loop, std::uint32_t fade,
                      std::int32_t volume, SoundKind kind);
 HRESULT SoundControlBgm(SoundAction action, std::int32_t number, bool loop, std::uint32_t fade, std::int32_t volume);
 HRESULT SoundControlSe(SoundAction action, std::int32_t number, bool loop, std::uint32_t fade, std::int32_t volume);
 HRESULT SoundControlVoice(SoundAction action, std::int32_t number, std::int32_t speaker, bool loop, std::uint32_t fade);
-bool SoundStopBgmExcept(std::int32_t keep, std::uint32_t fade);
-bool SoundStopVoicesExcept(std::uint32_t keep, std::uint32_t fade);
+// Number 0 keeps none.
+void SoundStopBgmExcept(std::int32_t keep, std::uint32_t fade);
+void SoundStopVoicesExcept(std::int32_t keep, std::uint32_t fade);
 
 enum class SoundState { None = 0, Stopped = 1, Playing = 2, Fading = 3 };
 /// Number 0 asks about any sound of the kind and is never None.
@@ -31,15 +32,19 @@ bool SoundIsVoicePlaying(std::int32_t number);
 
 // A voice id names the voice and its speaker.
 inline constexpr std::uint32_t VoicesPerSpeaker = 100000;
-constexpr std::uint32_t VoiceIdGetSpeaker(std::uint32_t id) { return id / VoicesPerSpeaker; }
-constexpr std::uint32_t VoiceIdGetNumber(std::uint32_t id) { return id % VoicesPerSpeaker; }
+constexpr std::uint32_t VoiceIdGetSpeaker(std::uint32_t id) {
+    return id / VoicesPerSpeaker;
+}
+constexpr std::uint32_t VoiceIdGetNumber(std::uint32_t id) {
+    return id % VoicesPerSpeaker;
+}
 constexpr std::uint32_t VoiceIdMake(std::uint32_t id, std::uint32_t speaker) {
     return id % VoicesPerSpeaker + speaker * VoicesPerSpeaker;
 }
 
 /// Start-up, once: opens the device, or tells the player why the game is silent.
 void SoundInitialize();
-void SoundShutdown();  ///< Every sound must have been released before.
+void SoundShutdown();
 /// Whether anything can be heard at all.
 bool SoundIsAvailable();
 /// Every frame, before the tasks run.

@@ -14,7 +14,7 @@ inline constexpr std::uint32_t Saved = 15, Load = 16;
 /// False for an unknown number.
 bool PlaySystemSe(std::uint32_t number);
 
-bool StaticSeLoad();
+void StaticSeLoad();
 void StaticSeRelease();
 bool StaticSePlay(std::uint32_t number, bool stopOthers);
 void StaticSeStop(std::int32_t number);  ///< -1 stops all.

@@ -1,5 +1,5 @@
-// Music steps back while voices speak: it slides to a lower level when a voice is registered, stays there as long as one
-// waits or plays, and slides back afterwards.
+// Music steps back while voices speak: it slides to a lower level when a voice is registered, stays there as long as
+// one waits or plays, and slides back afterwards.
 #pragma once
 
 #include <cstdint>
@@ -18,7 +18,7 @@ bool VoiceFadeRegister(std::uint32_t voiceId);
 /// A voice counts until it was said to play and has ended, or until it is taken back.
 bool VoiceFadeSetEntryState(std::uint32_t voiceId, VoiceEntryState state);
 void VoiceFadeUnregister(std::uint32_t voiceId);  ///< 0 takes all back.
-bool VoiceFadeUpdate(std::uint32_t elapsed);
+void VoiceFadeUpdate(std::uint32_t elapsed);
 VoiceFadeState VoiceFadeGetState();
 /// The level for the music whose own volume (0 to 255) is given.
 std::int32_t VoiceFadeApply(std::int32_t volume);

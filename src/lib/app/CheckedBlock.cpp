@@ -2,7 +2,10 @@
 
 #include "app/Log.h"
 
-HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT damaged) {
+namespace {
+
+template <typename AnyFile>
+HRESULT ReadBlock(AnyFile& file, std::span<std::byte> block, HRESULT damaged) {
     std::array<std::byte, sizeof(std::uint16_t)> stored;
     if (const HRESULT hr = file.Read(block.data(), block.size()); Failed(hr)) {
         return LogHr(hr);
@@ -13,6 +16,16 @@ HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT d
     std::uint16_t crc = 0;
     Crc16Update(block.data(), block.size(), &crc);
     return Crc16Update(stored.data(), stored.size(), &crc) == 0 ? S_OK : LogFail(damaged);
+}
+
+}  // namespace
+
+HRESULT ReadCheckedBlock(IRFile& file, std::span<std::byte> block, HRESULT damaged) {
+    return ReadBlock(file, block, damaged);
+}
+
+HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT damaged) {
+    return ReadBlock(file, block, damaged);
 }
 
 HRESULT WriteCheckedBlock(const File& file, ByteWriter& block) {

@@ -5,10 +5,12 @@
 #include <span>
 
 #include "app/ByteWriter.h"
+#include "app/File.h"
 #include "base/Result.h"
 #include "files/File.h"
 
 /// Reads a block of known size and the CRC behind it; `damaged` is the result when they don't match.
+HRESULT ReadCheckedBlock(IRFile& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);
 HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);
 /// Writes all that was put together, with its CRC.
 HRESULT WriteCheckedBlock(const File& file, ByteWriter& block);

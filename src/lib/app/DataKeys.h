@@ -29,6 +29,4 @@ inline constexpr std::uint8_t PictureKeyLengthOffset = 0x2B;
 inline constexpr std::uint8_t PictureKeyFirstByteMask = 0x1F;
 inline constexpr std::array<std::uint8_t, 2> PictureKeyFixedBytes{0x71, 0x1E};
 
-inline constexpr std::uint8_t SoundPack = 0xD3;  ///< Headers and streams of sound packs.
-
 }  // namespace DataKeys

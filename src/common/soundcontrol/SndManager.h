@@ -1,0 +1,59 @@
+// All sounds of the running game. Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "base/Result.h"
+#include "soundcontrol/SndObject.h"
+#include "soundcontrol/SndSnapshot.h"
+
+namespace AdvSound {
+
+/// What returns when sounds that were put aside come back. Voices never do.
+enum SndRestore : std::uint32_t {
+    RestoreBgm = 0x1,
+    RestoreSe = 0x2,
+    RestoreBoth = 0x4,
+    KeepBgm = 0x10,  ///< Music that was not playing then goes on all the same.
+    KeepSe = 0x20,
+    KeepBoth = 0x40,
+};
+
+class CSndManager {
+public:
+    using Objects = std::map<SoundKey, std::unique_ptr<CSndObject>>;
+
+    CSndObject* FindObject(SoundKey key) const;
+    const Objects& GetObjects() const { return m_objects; }
+
+    /// An object that plays already only takes the new volume, unless another file or loop is asked for.
+    HRESULT Play(SoundKey key, std::int32_t kindParam, std::uint32_t fade, std::int32_t volume, bool loop);
+    void Stop(SoundKey key, std::uint32_t fade);
+    void StopKind(SoundKind kind, std::uint32_t fade);
+
+    void ApplyVolumes();   ///< After a volume has changed in the settings.
+    void ReplayPlaying();  ///< After a kind was muted or unmuted.
+    void DeleteAllObjects();
+    /// Every frame.
+    void Update(std::uint32_t elapsed);
+
+    CSndSnapshot SaveState() const;
+    /// Replaces all sounds. They keep silent until ResumeAll.
+    HRESULT LoadState(const CSndSnapshot& state);
+    void ResumeAll();
+    /// Goes back to the state, as SndRestore says, with fades of so many milliseconds.
+    void ReturnTo(const CSndSnapshot& state, std::uint32_t restore, std::uint32_t fade);
+
+private:
+    CSndObject& Add(SndParams params);
+
+    Objects m_objects;
+    std::vector<SndParams> m_presets;
+};
+
+}  // namespace AdvSound
+
+extern AdvSound::CSndManager TheSndManager;

@@ -1,0 +1,119 @@
+#include "soundcontrol/SoundControl.h"
+
+#include "SoundTest.h"
+#include "soundcontrol/StaticSe.h"
+
+namespace {
+
+constexpr int Tolerance = 150;  ///< The codec's, and a frame's part of a fade.
+
+class Sounds : public SoundTest {
+protected:
+    Sounds() {
+        PutPack("bgm0000.bin", {Hum(8000, 3), Hum(4000, 3)});
+        PutPack("se0000.bin", {Hum(2000, 1)});
+        PutPack("v0000", {Hum(1000, 1)});
+    }
+};
+
+}  // namespace
+
+TEST_F(Sounds, FadesAndVolumes) {
+    ASSERT_EQ(SoundControlBgm(SoundAction::Play, 1, true, 1000, 256), S_OK);
+    EXPECT_EQ(SoundGetState(1, SoundKind::Bgm), SoundState::Fading);
+    Hear(500);
+    EXPECT_NEAR(Hear(50), 8000 * std::pow(10, VolumeToAttenuation(127) / 2000.0), Tolerance);
+    EXPECT_NEAR(Hear(1000), 8000, Tolerance);
+    EXPECT_EQ(SoundGetState(1, SoundKind::Bgm), SoundState::Playing);
+    EXPECT_NEAR(Hear(4000), 8000, Tolerance) << "it loops";
+    ASSERT_EQ(SoundControlBgm(SoundAction::ChangeVolume, 1, false, 0, 128), S_OK);
+    EXPECT_NEAR(Hear(100), 8000 * std::pow(10, VolumeToAttenuation(127) / 2000.0), Tolerance);
+    ASSERT_EQ(SoundControlBgm(SoundAction::Stop, 1, false, 200, 0), S_OK);
+    EXPECT_EQ(Hear(400), 0);
+    EXPECT_EQ(SoundGetState(1, SoundKind::Bgm), SoundState::None);
+    EXPECT_EQ(SoundGetState(0, SoundKind::Bgm), SoundState::Stopped);
+}
+
+TEST_F(Sounds, EffectsEndByThemselvesAndStopTogether) {
+    ASSERT_EQ(SoundControlSe(SoundAction::Play, 1, false, 0, 256), S_OK);
+    EXPECT_NEAR(Hear(500), 2000, Tolerance);
+    EXPECT_TRUE(SoundIsSePlaying(0));
+    Hear(700);
+    EXPECT_EQ(SoundGetState(1, SoundKind::Se), SoundState::None);
+    SoundControlSe(SoundAction::Play, 1, true, 0, 256);
+    SoundControlBgm(SoundAction::Play, 1, true, 0, 256);
+    EXPECT_EQ(SoundControlSe(SoundAction::Stop, 0, false, 0, 0), S_OK);
+    EXPECT_NEAR(Hear(100), 8000, Tolerance);
+    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 0, true, 0, 256), E_INVALIDARG);
+    EXPECT_EQ(SoundControlBgm(static_cast<SoundAction>(3), 1, true, 0, 256), E_INVALIDARG);
+}
+
+TEST_F(Sounds, MutedKindsComeBack) {
+    TheSystemInf.SetBgmEnabled(false);
+    SoundControlBgm(SoundAction::Play, 1, true, 0, 256);
+    EXPECT_EQ(Hear(200), 0);
+    TheSystemInf.SetBgmEnabled(true);
+    TheSndManager.ReplayPlaying();
+    EXPECT_NEAR(Hear(200), 8000, Tolerance);
+}
+
+TEST_F(Sounds, AMissingSoundMutesItsKindWithOneMessage) {
+    ScriptMessageBoxAnswers({});
+    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 3, true, 0, 256), S_FALSE);
+    EXPECT_FALSE(TheSystemInf.IsBgmEnabled());
+    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 4, true, 0, 256), S_OK);
+    ASSERT_EQ(ShownMessageBoxes().size(), 1u);
+    EXPECT_NE(ShownMessageBoxes()[0].text.find(u"BGM をミュートにします。"), std::u16string::npos);
+}
+
+TEST_F(Sounds, MusicStepsBackWhileAVoiceSpeaks) {
+    TheSystemInf.SetVolume(SoundChannel::BgmUnderVoice, 128);
+    TheSystemInf.SetVolume(SoundChannel::Bgm, 200);
+    constexpr std::uint32_t Voice = 300001;
+    EXPECT_EQ(VoiceFadeGetState(), VoiceFadeState::Inactive) << "there is no music";
+    SoundControlBgm(SoundAction::Play, 1, true, 0, 256);
+    ASSERT_TRUE(VoiceFadeRegister(Voice));
+    EXPECT_FALSE(VoiceFadeRegister(Voice));
+    Hear(500);
+    EXPECT_EQ(VoiceFadeApply(200), 150);
+    EXPECT_EQ(VoiceFadeGetState(), VoiceFadeState::Moving);
+    TheSystemInf.SetBgmFadeTime(2000);
+    VoiceFadeUpdate(0);
+    EXPECT_EQ(VoiceFadeApply(200), 150) << "another fade time doesn't make the level jump";
+    Hear(1000);
+    EXPECT_EQ(VoiceFadeApply(200), 100);
+    EXPECT_EQ(VoiceFadeGetState(), VoiceFadeState::Lowered);
+    EXPECT_NEAR(Hear(100), 8000 * std::pow(10, VolumeToAttenuation(100) / 2000.0), Tolerance);
+
+    SoundControlVoice(SoundAction::Play, VoiceIdGetNumber(Voice), VoiceIdGetSpeaker(Voice), false, 0);
+    VoiceFadeSetEntryState(Voice, VoiceEntryState::Playing);
+    Hear(900);
+    EXPECT_EQ(VoiceFadeGetState(), VoiceFadeState::Lowered);
+    Hear(2300);
+    EXPECT_EQ(VoiceFadeGetState(), VoiceFadeState::Normal);
+    EXPECT_EQ(VoiceFadeApply(200), 200);
+}
+
+TEST_F(Sounds, SystemSoundsPlayAtOnce) {
+    StaticSeLoad();
+    EXPECT_TRUE(PlaySystemSe(0));
+    EXPECT_NEAR(Hear(50), 2000, Tolerance);
+    StaticSeStop(-1);
+    EXPECT_EQ(Hear(50), 0);
+    EXPECT_FALSE(PlaySystemSe(29));
+    ScriptMessageBoxAnswers({});
+    EXPECT_TRUE(PlaySystemSe(28)) << "which the pack doesn't hold";
+    EXPECT_TRUE(PlaySystemSe(28));
+    EXPECT_EQ(ShownMessageBoxes().size(), 1u);
+    EXPECT_FALSE(TheSystemInf.IsSystemSeEnabled());
+    StaticSeRelease();
+}
+
+TEST(VolumeToAttenuation, FollowsItsScale) {
+    const struct {
+        std::int32_t volume, attenuation;
+    } cases[]{{-1, -10000}, {0, -10000}, {1, -9626}, {128, -1197}, {255, 0}, {300, 0}};
+    for (const auto& [volume, attenuation] : cases) {
+        EXPECT_EQ(VolumeToAttenuation(volume), attenuation) << volume;
+    }
+}
