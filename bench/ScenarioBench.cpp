@@ -39,7 +39,7 @@ std::string MeasureScriptCommands() {
         std::filesystem::temp_directory_path() / ("kestrova_bench" + std::to_string(getpid()));
     const CTevVariableDataBase variables = ParseVariableSource("local rv\nlocal a\nlocal b\n");
     CScriptCommandTable commands;
-    AddScriptCommands(commands);
+    FillScriptCommandTable(commands);
     WriteDataFile(folder / "tev" / "sarvel.var", WriteVariableFile(variables));
     WriteDataFile(folder / "tev" / "bench.bin", AssembleScenario(MakeSource(), commands.Commands(), variables));
     AppFolders().data = FromUtf8(folder.string() + "/");

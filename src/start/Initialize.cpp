@@ -6,6 +6,7 @@
 #include "GameCursor.h"
 #include "MainWindow.h"
 #include "MsgBox.h"
+#include "ScriptCommands.h"
 #include "Shutdown.h"
 #include "app/CrtRand.h"
 #include "app/InputPlus.h"
@@ -114,6 +115,7 @@ HRESULT AppInitialize(SProgram& program) {
     LogPrint(Here(), LogType::Information, u"%s アプリケーション初期化開始...", ProductInternalName);
     CrtSrand(static_cast<std::uint32_t>(Clock::UnixTime()));
 
+    FillScriptCommandTable(GetScriptCommandTable());
     if (const HRESULT hr = ScenarioVariablesInit(); Failed(hr)) {
         return LogHr(hr);
     }

@@ -3,12 +3,13 @@
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
 
-bool AddScriptCommands(CScriptCommandTable& table) {
+bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
         ScriptStdCommands(),
         ScriptUnusedCommands(),
         ScriptMathCommands(),
     };
+    table = CScriptCommandTable();
     bool allNew = true;
     for (const std::span<const ScriptCommand> family : families) {
         allNew = table.Add(family) && allNew;

@@ -2,5 +2,5 @@
 
 #include "scenariocontrol/ScriptCommandTable.h"
 
-/// Puts the commands of all rooms into the table. False when two want the same id.
-bool AddScriptCommands(CScriptCommandTable& table);
+/// Fills the table anew with the commands of all rooms. False when two want the same id.
+bool FillScriptCommandTable(CScriptCommandTable& table);

@@ -8,7 +8,7 @@
 
 TEST(ScriptCommands, EachIdHasOneCommandAndEachWordOneMeaning) {
     CScriptCommandTable table;
-    EXPECT_TRUE(AddScriptCommands(table));
+    EXPECT_TRUE(FillScriptCommandTable(table));
     std::set<std::string_view> names;
     for (const ScriptCommand& command : table.Commands()) {
         EXPECT_TRUE(command.name.empty() || names.insert(command.name).second) << command.name;
