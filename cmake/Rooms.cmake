@@ -15,16 +15,6 @@ if(KESTROVA_SANITIZE)
     target_link_options(project_options INTERFACE -fsanitize=${KESTROVA_SANITIZE})
 endif()
 
-# Every file sees src/Precompiled.h. With a compiler cache it is included plainly, since the cache would have to read
-# the precompiled form, which is large, for every file.
-function(use_precompiled_header name)
-    if(CCACHE)
-        target_compile_options(${name} PRIVATE -include ${CMAKE_SOURCE_DIR}/src/Precompiled.h)
-    else()
-        target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src/Precompiled.h ${ARGN})
-    endif()
-endfunction()
-
 # add_room(<name> <folder>): a static library of every source file below the folder; a new file needs no edit here.
 function(add_room name folder)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp ${CMAKE_SOURCE_DIR}/${folder}/*.h)
@@ -32,5 +22,5 @@ function(add_room name folder)
     set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/${folder})
     target_link_libraries(${name} PRIVATE project_options)
-    use_precompiled_header(${name})
+    target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src/Precompiled.h)
 endfunction()
