@@ -108,7 +108,7 @@ TEST(SettingsStore, ReadsItsSection) {
     const TempFolder folder;
     const Path path = folder.Put(
         "store.ini", "[Other]\nInstall=no\n[Software\\Brex\\Sarvel]\r\nInstall = /遊戲/a=b/ \r\nPatch=7\nBad=x1\n");
-    setenv("KESTROVA_STORE", ToUtf8(path).c_str(), 1);
+    const ScopedVariable variable("KESTROVA_STORE", ToUtf8(path));
     SettingsStore store;
     ASSERT_EQ(store.Open(u"Software\\Brex\\Sarvel"), S_OK);
     EXPECT_EQ(store.GetText(u"install"), u"/遊戲/a=b/");
@@ -116,15 +116,14 @@ TEST(SettingsStore, ReadsItsSection) {
     EXPECT_EQ(store.GetNumber(u"Bad"), std::nullopt);
     EXPECT_EQ(store.GetText(u"Voice"), std::nullopt);
     EXPECT_EQ(store.Open(u"Software\\Nobody"), E_FILE_NOT_FOUND);
-    unsetenv("KESTROVA_STORE");
 }
 
 TEST(Folders, DocumentsFolderIsTheOneTheUserNamed) {
     const TempFolder folder;
     folder.Put("user-dirs.dirs", "# comment\nXDG_DOCUMENTS_DIR=\"$HOME/Dokumente/\"\n");
-    setenv("XDG_CONFIG_HOME", ToUtf8(folder.Root()).c_str(), 1);
-    setenv("HOME", "/home/player", 1);
+    const ScopedVariable home("HOME", "/home/player");
+    const ScopedVariable config("XDG_CONFIG_HOME", ToUtf8(folder.Root()));
     EXPECT_EQ(DocumentsFolder(), u"/home/player/Dokumente");
-    setenv("XDG_CONFIG_HOME", "/nowhere", 1);
+    const ScopedVariable nowhere("XDG_CONFIG_HOME", "/nowhere");
     EXPECT_EQ(DocumentsFolder(), u"/home/player/Documents");
 }

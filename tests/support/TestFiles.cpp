@@ -23,7 +23,9 @@ TempFolder::~TempFolder() {
     fs::remove_all(m_root, ignored);
 }
 
-Path TempFolder::Root() const { return fs::path(m_root + "/").u16string(); }
+Path TempFolder::Root() const {
+    return fs::path(m_root + "/").u16string();
+}
 
 Path TempFolder::Put(std::string_view name, std::string_view content) const {
     return Put(name, std::as_bytes(std::span(content)));
@@ -39,6 +41,21 @@ Path TempFolder::Put(std::string_view name, std::span<const std::byte> content) 
 
 std::size_t TempFolder::Count() const {
     return static_cast<std::size_t>(std::distance(fs::directory_iterator(m_root), fs::directory_iterator{}));
+}
+
+ScopedVariable::ScopedVariable(const char* name, const std::string& value) : m_name(name) {
+    if (const char* old = std::getenv(name)) {
+        m_old = old;
+    }
+    setenv(name, value.c_str(), 1);
+}
+
+ScopedVariable::~ScopedVariable() {
+    if (m_old) {
+        setenv(m_name, m_old->c_str(), 1);
+    } else {
+        unsetenv(m_name);
+    }
 }
 
 std::string ReadAll(const Path& path) {
