@@ -1,0 +1,12 @@
+// The sample game's pictures.
+#pragma once
+
+#include "Canvas.h"
+
+Picture PaintHarbour();   ///< The town at dusk, 800 x 600.
+Picture PaintLampRoom();  ///< The top of the lighthouse at night, 800 x 600.
+Picture PaintAlicia();    ///< 400 x 600, with alpha.
+Picture PaintVeta();      ///< 400 x 600, with alpha.
+Picture PaintLogo();      ///< 800 x 600, the sign without its name.
+/// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
+Picture PaintWaitScreen(int number);
