@@ -1,11 +1,13 @@
 #include "ArchiveBench.h"
 #include "Bench.h"
+#include "DeviceBench.h"
 #include "PictureBench.h"
 #include "ScenarioBench.h"
 #include "SoundBench.h"
 
 const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
+        {"1,000 quads in ten batches / bare OpenGL", MeasureQuads},
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},
         {"JPEG from a container into a texture / bare library", MeasureJpegDecoding},
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},

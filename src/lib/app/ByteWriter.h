@@ -1,7 +1,6 @@
 // Puts together little-endian records in memory, with their CRC, before they are written in one go.
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
@@ -18,9 +17,10 @@ public:
     requires std::is_trivially_copyable_v<T>
     void Write(const T& value) { WriteBytes(std::as_bytes(std::span(&value, 1))); }
     void WriteBytes(std::span<const std::byte> bytes) {
-        const std::size_t end = m_bytes.size();
-        m_bytes.resize(end + bytes.size());
-        std::copy(bytes.begin(), bytes.end(), m_bytes.begin() + static_cast<std::ptrdiff_t>(end));
+        if (!bytes.empty()) {
+            m_bytes.resize(m_bytes.size() + bytes.size());
+            std::memcpy(m_bytes.data() + m_bytes.size() - bytes.size(), bytes.data(), bytes.size());
+        }
     }
     void WriteText(std::string_view text) { WriteBytes(std::as_bytes(std::span(text))); }
     /// A field of so many UTF-16 units: what fits, then zeros. A text that fills it has no terminator.

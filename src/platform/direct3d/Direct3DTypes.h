@@ -241,15 +241,15 @@ struct D3DVIEWPORT9 {
 };
 
 struct D3DMATERIAL9 {
-    D3DCOLORVALUE Diffuse, Ambient, Specular, Emissive;
+    D3DCOLORVALUE Diffuse{}, Ambient{}, Specular{}, Emissive{};
     float Power = 0;
 };
 
 enum D3DLIGHTTYPE : std::uint32_t { D3DLIGHT_POINT = 1, D3DLIGHT_SPOT, D3DLIGHT_DIRECTIONAL };
 struct D3DLIGHT9 {
     D3DLIGHTTYPE Type = D3DLIGHT_DIRECTIONAL;
-    D3DCOLORVALUE Diffuse, Specular, Ambient;
-    D3DVECTOR Position, Direction;
+    D3DCOLORVALUE Diffuse{}, Specular{}, Ambient{};
+    D3DVECTOR Position{}, Direction{};
     float Range = 0, Falloff = 0, Attenuation0 = 0, Attenuation1 = 0, Attenuation2 = 0, Theta = 0, Phi = 0;
 };
 

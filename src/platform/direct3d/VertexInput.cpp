@@ -9,7 +9,7 @@ namespace direct3d {
 
 namespace {
 
-constexpr std::size_t StreamCapacity = 4 << 20;
+constexpr std::size_t StreamCapacity = 1 << 20;
 constexpr std::uint32_t CoordinateCountShift = 8;
 
 /// Points the attributes into the bound buffer, in the order in which a vertex format lays them out.

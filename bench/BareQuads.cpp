@@ -1,0 +1,117 @@
+#include "BareQuads.h"
+
+#include <SDL2/SDL_video.h>
+
+#include <cstring>
+
+namespace {
+
+constexpr GLsizei Width = 800, Height = 600, TextureEdge = 64;
+
+constexpr const char* VertexText = R"(#version 330 core
+layout(location = 0) in vec4 aPosition;
+layout(location = 1) in vec4 aColor;
+layout(location = 2) in vec2 aCoordinates;
+out vec4 vColor;
+out vec2 vCoordinates;
+void main() {
+    gl_Position = vec4((aPosition.xy + 0.5) / vec2(400.0, 300.0) - 1.0, aPosition.z, 1.0);
+    vColor = aColor;
+    vCoordinates = aCoordinates;
+})";
+
+constexpr const char* FragmentText = R"(#version 330 core
+uniform sampler2D uTexture;
+in vec4 vColor;
+in vec2 vCoordinates;
+out vec4 oColor;
+void main() {
+    oColor = texture(uTexture, vCoordinates) * vColor;
+    if (oColor.a * 255.0 < 1.0) {
+        discard;
+    }
+})";
+
+void AttachShader(GLuint program, GLenum kind, const char* text) {
+    const GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+}
+
+void MakeTexture(GLuint name, GLsizei width, GLsizei height, const void* texels) {
+    glBindTexture(GL_TEXTURE_2D, name);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_BYTE, texels);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+}
+
+}  // namespace
+
+BareQuads::BareQuads(SDL_Window* window, std::size_t batches) : m_window(window), m_textures(batches) {
+    m_program = glCreateProgram();
+    AttachShader(m_program, GL_VERTEX_SHADER, VertexText);
+    AttachShader(m_program, GL_FRAGMENT_SHADER, FragmentText);
+    glLinkProgram(m_program);
+
+    glGenVertexArrays(1, &m_layout);
+    glBindVertexArray(m_layout);
+    glGenBuffers(1, &m_buffer);
+    glBindBuffer(GL_ARRAY_BUFFER, m_buffer);
+    glBufferData(GL_ARRAY_BUFFER, Capacity, nullptr, GL_STREAM_DRAW);
+    constexpr GLsizei Stride = sizeof(QuadVertex);
+    glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, Stride, nullptr);
+    glVertexAttribPointer(1, GL_BGRA, GL_UNSIGNED_BYTE, GL_TRUE, Stride,
+                          reinterpret_cast<const void*>(offsetof(QuadVertex, color)));
+    glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, Stride, reinterpret_cast<const void*>(offsetof(QuadVertex, u)));
+    for (GLuint attribute = 0; attribute < 3; ++attribute) {
+        glEnableVertexAttribArray(attribute);
+    }
+
+    const std::vector<unsigned> white(TextureEdge * TextureEdge, 0xFFFFFFFF);
+    glGenTextures(static_cast<GLsizei>(batches), m_textures.data());
+    for (const GLuint texture : m_textures) {
+        MakeTexture(texture, TextureEdge, TextureEdge, white.data());
+    }
+    glGenTextures(1, &m_target);
+    MakeTexture(m_target, Width, Height, nullptr);
+    glGenFramebuffers(1, &m_framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_target, 0);
+    glGenRenderbuffers(1, &m_depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, m_depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, Width, Height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_depth);
+
+    glUseProgram(m_program);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    glViewport(0, 0, Width, Height);
+}
+
+void BareQuads::Draw(const std::vector<std::vector<QuadVertex>>& batches) {
+    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    for (std::size_t batch = 0; batch < batches.size(); ++batch) {
+        const std::size_t size = batches[batch].size() * sizeof(QuadVertex);
+        if (m_position + size > Capacity) {
+            glBufferData(GL_ARRAY_BUFFER, Capacity, nullptr, GL_STREAM_DRAW);
+            m_position = 0;
+        }
+        void* room = glMapBufferRange(GL_ARRAY_BUFFER, static_cast<GLintptr>(m_position), static_cast<GLsizeiptr>(size),
+                                      GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_RANGE_BIT | GL_MAP_UNSYNCHRONIZED_BIT);
+        std::memcpy(room, batches[batch].data(), size);
+        glUnmapBuffer(GL_ARRAY_BUFFER);
+        glBindTexture(GL_TEXTURE_2D, m_textures[batch]);
+        glDrawArrays(GL_TRIANGLES, static_cast<GLint>(m_position / sizeof(QuadVertex)),
+                     static_cast<GLsizei>(batches[batch].size()));
+        m_position += size;
+    }
+}
+
+void BareQuads::Present() {
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glBlitFramebuffer(0, 0, Width, Height, 0, Height, Width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    SDL_GL_SwapWindow(m_window);
+}

@@ -1,0 +1,31 @@
+// The same frame as the drawing device's, written for OpenGL directly and for nothing else.
+#pragma once
+
+#include <epoxy/gl.h>
+
+#include <cstddef>
+#include <vector>
+
+struct SDL_Window;
+
+struct QuadVertex {
+    float x, y, z, rhw;
+    unsigned color;
+    float u, v;
+};
+
+class BareQuads {
+public:
+    BareQuads(SDL_Window* window, std::size_t batches);
+
+    void Draw(const std::vector<std::vector<QuadVertex>>& batches);
+    void Present();
+
+private:
+    static constexpr std::size_t Capacity = 1 << 20;
+
+    SDL_Window* m_window;
+    GLuint m_program = 0, m_layout = 0, m_buffer = 0, m_target = 0, m_depth = 0, m_framebuffer = 0;
+    std::vector<GLuint> m_textures;
+    std::size_t m_position = 0;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+
+/// A frame of 1,000 textured quads in ten batches: CPU time of the calls that draw it against the same draws in bare
+/// OpenGL, and what a steady frame allocates.
+std::string MeasureQuads();
