@@ -7,6 +7,7 @@
 #include "SoundWriter.h"
 #include "TestFiles.h"
 #include "app/Crc.h"
+#include "threads/Clock.h"
 
 namespace {
 
@@ -181,4 +182,30 @@ TEST_F(Pelari, DamagedStreamsAreRefused) {
     EXPECT_EQ(Open(std::span(good).first(40)), E_END_OF_FILE);
     EXPECT_EQ(Open(std::span(good).first(50)), E_FILE_CORRUPT) << "no stream";
     EXPECT_EQ(Open({}), E_INVALIDARG);
+}
+
+TEST(PelariThreads, StreamsAreFedWhileTheGameUsesThem) {
+    const TempFolder folder;
+    const Path path = folder.Put("sound", MakePelariStream(RisingTone(Rate * 7 / 10), {1000, 30000}));
+    ASSERT_TRUE(SoundDevice::Open());
+    std::array<CPelariAudioPlayer, 4> players;
+    for (CPelariAudioPlayer& player : players) {
+        ASSERT_EQ(player.OpenPath(path, PelariLoad::Stream), S_OK);
+        ASSERT_EQ(player.Play(&player != &players[0]), S_OK);
+    }
+    for (int round = 0; players[0].IsPlaying() && round < 5000; ++round) {
+        players[1].SetVolume(-round);
+        players[1].GetPosition();
+        if (round % 100 == 0) {
+            players[2].Stop();
+            players[2].Play(round % 200 == 0);
+            players[3].OpenPath(path, PelariLoad::Stream);
+            players[3].Play(true);
+        }
+        Clock::Sleep(1);
+    }
+    EXPECT_FALSE(players[0].IsPlaying());
+    EXPECT_TRUE(players[1].IsPlaying());
+    players[1].Close();
+    SoundDevice::Close();
 }
