@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "ArchiveWriter.h"
+#include "SampleSounds.h"
 #include "VariableWriter.h"
 
 namespace {
@@ -60,6 +61,7 @@ int main(int argc, char** argv) {
     std::filesystem::create_directories(game / "voice");
     try {
         WriteScenarioArchive(argv[1], game / "data");
+        WriteSampleSounds(game / "data");
     } catch (const std::exception& mistake) {
         std::fprintf(stderr, "%s\n", mistake.what());
         return 1;

@@ -6,6 +6,9 @@
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
+#include "soundcontrol/SoundControl.h"
+#include "soundcontrol/StaticSe.h"
+#include "soundcontrol/VoiceFade.h"
 #include "systemoption/KeyAssignInfo.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
@@ -144,6 +147,9 @@ HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool ada
         return LogHr(TwrCodeToHr(code));
     }
     TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
+    SoundInitialize();
+    StaticSeLoad();
+    VoiceFadeInitialize();
     program.window->StartTimer();
     return S_OK;
 }

@@ -8,6 +8,7 @@
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
 #include "scenariocontrol/ScenarioInput.h"
+#include "soundcontrol/SoundControl.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "threads/Clock.h"
@@ -100,6 +101,7 @@ bool AppFrame(GameWindow& window) {
         return false;
     }
     ReadInput(window, glideEnded);
+    SoundFrame(TheFrameTimer.GetElapsed());
     if (!TheTaskController->Frame()) {
         return false;
     }

@@ -10,6 +10,8 @@
 #include "directgraphics/Graphics.h"
 #include "savecontrol/GlobalSave.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "soundcontrol/SoundControl.h"
+#include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
@@ -69,6 +71,8 @@ void ShutDown(SProgram& program) {
     }
     GsUIF::TheUIControl.Clear();
     ScenarioVariablesRelease();
+    StaticSeRelease();
+    SoundShutdown();
     TheGraphics.Release();
     program.direct3D.reset();
     TheInput.ClearKeyMap();
