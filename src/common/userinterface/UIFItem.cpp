@@ -14,8 +14,7 @@ IItemHandler plainHandler;
 }  // namespace
 
 bool IItemHandler::HitTest(const CItem& item, POINT position) {
-    const RECT rect = item.GetScreenRect();
-    return rect.left <= position.x && position.x < rect.right && rect.top <= position.y && position.y < rect.bottom;
+    return item.GetScreenRect().Contains(position);
 }
 
 bool IItemHandler::OnNotify(CItem& item, const SItemNotify& notify) {

@@ -24,5 +24,8 @@ struct RECT {
 
     constexpr std::int32_t Width() const { return right - left; }
     constexpr std::int32_t Height() const { return bottom - top; }
+    constexpr bool Contains(POINT point) const {
+        return left <= point.x && point.x < right && top <= point.y && point.y < bottom;
+    }
     bool operator==(const RECT&) const = default;
 };

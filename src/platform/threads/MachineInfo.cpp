@@ -4,6 +4,9 @@
 #include <cpuid.h>
 #endif
 
+#include <unistd.h>
+
+#include <fstream>
 #include <thread>
 
 MachineInfo GetMachineInfo() {
@@ -24,4 +27,11 @@ MachineInfo GetMachineInfo() {
     info.architecture = 0xFFFF;
 #endif
     return info;
+}
+
+std::uint64_t GetMemoryInUse() {
+    std::ifstream status("/proc/self/statm");
+    std::uint64_t total = 0, resident = 0;  // pages
+    status >> total >> resident;
+    return resident * static_cast<std::uint64_t>(sysconf(_SC_PAGESIZE));
 }

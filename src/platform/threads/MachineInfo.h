@@ -12,3 +12,6 @@ struct MachineInfo {
     std::uint32_t revision = 0;
 };
 MachineInfo GetMachineInfo();
+
+/// Bytes of memory that the program holds now.
+std::uint64_t GetMemoryInUse();

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <source_location>
+
+/// Logs how much memory the program holds: when a part of the game begins.
+void SysMemLog(std::source_location where = std::source_location::current());
