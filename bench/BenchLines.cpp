@@ -4,6 +4,7 @@
 #include "PictureBench.h"
 #include "ScenarioBench.h"
 #include "SoundBench.h"
+#include "TaskBench.h"
 
 const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
@@ -14,6 +15,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"script commands a second", MeasureScriptCommands},
         {"16 streams and 16 effects playing, share of one core", MeasureSoundMixing},
         {"the same 32 sounds from memory, share of one core", MeasureSoundMixingOnly},
+        {"empty frame with 200 tasks / without tasks", MeasureTaskFrame},
     };
     return lines;
 }
