@@ -152,7 +152,7 @@ bool CTaskController::CallDevice(bool (CTaskInfo::*callback)()) {
 }
 
 bool CTaskController::AttachTask(CTaskInfo* parent, CTaskInfo* task) {
-    if (!task) {
+    if (!task || (parent && parent->IsBelow(*task))) {
         LogFail(E_INVALIDARG);
         return false;
     }
@@ -160,11 +160,10 @@ bool CTaskController::AttachTask(CTaskInfo* parent, CTaskInfo* task) {
     task->Unlink();
     task->Activate();
     task->Set(TaskFlag::AttachedThisFrame);
-    if (!parent) {
+    if (parent) {
+        parent->AddChild(*task);
+    } else {
         m_root->m_moveNode.InsertByKey(task->m_moveNode);
-    } else if (!parent->AddChild(*task)) {
-        LogFail(E_INVALIDARG);
-        return false;
     }
     if (task->m_draw) {
         m_root->m_drawNode.InsertByKey(task->m_drawNode);

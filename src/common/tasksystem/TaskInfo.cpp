@@ -153,18 +153,17 @@ void CTaskInfo::Hide() {
     NotifyParent(TaskMsg_ChildVisibleChanged, TaskMsgParam(this));
 }
 
-bool CTaskInfo::AddChild(CTaskInfo& child) {
-    if (child.m_parent) {
-        return false;
+bool CTaskInfo::IsBelow(const CTaskInfo& other) const {
+    const CTaskInfo* task = this;
+    while (task && task != &other) {
+        task = task->m_parent;
     }
-    for (const CTaskInfo* task = this; task; task = task->m_parent) {
-        if (task == &child) {
-            return false;
-        }
-    }
+    return task != nullptr;
+}
+
+void CTaskInfo::AddChild(CTaskInfo& child) {
     m_children.InsertByKey(child.m_moveNode);
     child.m_parent = this;
-    return true;
 }
 
 void CTaskInfo::Unlink() {

@@ -182,8 +182,9 @@ private:
     using Node = CChain<CTaskInfo>;
 
     void BindSlot(TaskSlot& slot);
-    /// False for a child that has a parent already or would close a circle.
-    bool AddChild(CTaskInfo& child);
+    /// Also true for the task itself.
+    bool IsBelow(const CTaskInfo& other) const;
+    void AddChild(CTaskInfo& child);
     /// Leaves the siblings and the parent; the own children stay.
     void Unlink();
     void LogMissingProc() const;
