@@ -1,11 +1,9 @@
 #include "directgraphics/Graphics.h"
 
-#include <algorithm>
 #include <bit>
 
 #include "app/Log.h"
 #include "direct3d/Direct3DX.h"
-#include "threads/Clock.h"
 #include "threads/Threads.h"
 #include "window/GameWindow.h"
 
@@ -14,10 +12,6 @@ CGraphics TheGraphics;
 namespace {
 
 constexpr std::uint32_t HardwareVertexFlags = D3DCREATE_HARDWARE_VERTEXPROCESSING | D3DCREATE_MIXED_VERTEXPROCESSING;
-
-const char16_t* YesNo(bool flag) {
-    return flag ? u"yes" : u"no";
-}
 
 }  // namespace
 
@@ -171,176 +165,6 @@ void CGraphics::ApplyWindowMode(GameWindow& window, DisplayMode mode, bool show)
         window.SetPosition(m_windowPosition);
     }
     window.Show(show);
-}
-
-void CGraphics::FillPresentParams(DisplayMode mode, D3DPRESENT_PARAMETERS& parameters) const {
-    parameters.Windowed = mode == DisplayMode::Window;
-    parameters.BackBufferFormat = parameters.Windowed ? D3DFMT_UNKNOWN : m_fullScreenFormat;
-    parameters.FullScreen_RefreshRateInHz = 0;
-    parameters.BackBufferCount = 1;
-}
-
-HRESULT CGraphics::ChangeDisplayMode(DisplayMode mode, bool keepWindow) {
-    const Lock lock(m_lock);
-    if (!IsOwnerThread()) {
-        return LogFail(E_WRONG_STATE);
-    }
-    if (m_changingMode) {
-        return S_OK;  // The window's own events lead here while it changes.
-    }
-    m_displayMode = mode;
-    if (!m_device) {
-        return E_NOT_INITIALISED;
-    }
-    m_changingMode = true;
-    const HRESULT hr = SwitchMode(keepWindow);
-    m_changingMode = false;
-    return hr;
-}
-
-HRESULT CGraphics::SwitchMode(bool keepWindow) {
-    FillPresentParams(m_displayMode, m_presentParams);
-    if (!OnDeviceLost()) {
-        return LogFail(E_FAIL);
-    }
-    // The window covers the screen before the reset and gets its frame back after it.
-    if (!keepWindow && m_displayMode == DisplayMode::FullScreen) {
-        ApplyWindowMode(*m_window, m_displayMode, true);
-    }
-    if (const HRESULT hr = ResetDevice(); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (m_fullScreenFormat == D3DFMT_UNKNOWN) {
-        m_fullScreenFormat = m_presentParams.BackBufferFormat;
-    }
-    PaintWindowBackground();
-    m_device->GetDeviceCaps(m_caps);
-    if (!keepWindow && m_displayMode == DisplayMode::Window) {
-        ApplyWindowMode(*m_window, m_displayMode, true);
-    }
-    if (!OnDeviceReset()) {
-        return LogFail(E_FAIL);
-    }
-    PaintWindowBackground();
-    m_deviceLost = false;
-    m_deviceWasReset = true;
-    return S_OK;
-}
-
-HRESULT CGraphics::ResetDevice() {
-    constexpr int maxAttempts = 10;
-    HRESULT hr = S_OK;
-    for (int attempt = 0; attempt < maxAttempts; ++attempt) {
-        Clock::Sleep(1);
-        hr = m_device->Reset(m_presentParams);
-        if (hr != D3DERR_DEVICELOST) {
-            break;
-        }
-    }
-    return hr;
-}
-
-bool CGraphics::OnDeviceLost() {
-    for (std::uint32_t stage = 0; stage < m_caps.MaxSimultaneousTextures; ++stage) {
-        m_device->SetTexture(stage, nullptr);
-    }
-    if (Failed(UnbindMultiSampleTarget())) {
-        return false;
-    }
-    for (CVideoMemRes* resource : m_resources) {
-        if (const HRESULT hr = resource->OnLostDevice(); Failed(hr)) {
-            LogHr(hr);
-            return false;
-        }
-    }
-    m_defaultStates.reset();
-    if (m_lostCallback && !m_lostCallback(*this)) {
-        LogFail(E_FAIL);
-        return false;
-    }
-    return true;
-}
-
-bool CGraphics::OnDeviceReset() {
-    if (Failed(CaptureDefaultStates())) {
-        return false;
-    }
-    for (CVideoMemRes* resource : m_resources) {
-        if (const HRESULT hr = resource->OnResetDevice(); Failed(hr)) {
-            LogHr(hr);
-            return false;
-        }
-    }
-    if (IsMultiSampled() && Failed(BindMultiSampleTarget())) {
-        return false;
-    }
-    if (m_resetCallback && !m_resetCallback(*this)) {
-        LogFail(E_FAIL);
-        return false;
-    }
-    return true;
-}
-
-HRESULT CGraphics::TestCooperativeLevel() {
-    const Lock lock(m_lock);
-    if (!IsOwnerThread()) {
-        return LogFail(E_WRONG_STATE);
-    }
-    if (!m_device || m_changingMode) {
-        return S_OK;
-    }
-    const HRESULT hr = m_device->TestCooperativeLevel();
-    m_deviceLost = Failed(hr);
-    return hr;
-}
-
-HRESULT CGraphics::CheckDeviceState(bool force) {
-    const Lock lock(m_lock);
-    if (!IsOwnerThread()) {
-        return LogFail(E_WRONG_STATE);
-    }
-    if (!m_device || m_changingMode || (!force && m_displayMode == DisplayMode::Window)) {
-        return S_OK;
-    }
-    const HRESULT state = TestCooperativeLevel();
-    if (state == D3DERR_DEVICELOST) {
-        return S_OK;  // It can't be reset yet; the caller asks again.
-    }
-    if (!m_deviceLost) {
-        return state;
-    }
-    const HRESULT hr = ChangeDisplayMode(m_displayMode, true);
-    return Failed(hr) ? LogHr(hr) : hr;
-}
-
-void CGraphics::SetDeviceCallbacks(DeviceCallback lost, DeviceCallback reset) {
-    const Lock lock(m_lock);
-    m_lostCallback = std::move(lost);
-    m_resetCallback = std::move(reset);
-}
-
-void CGraphics::SetTemporaryReleasePending(bool pending) {
-    const Lock lock(m_lock);
-    if (IsOwnerThread()) {
-        m_temporaryReleasePending = pending;
-    }
-}
-
-HRESULT CGraphics::ProcessTemporaryReleases() {
-    const Lock lock(m_lock);
-    if (!IsOwnerThread()) {
-        return LogFail(E_WRONG_STATE);
-    }
-    for (CVideoMemRes* resource : m_resources) {
-        if (!resource->IsReleaseRequested()) {
-            continue;
-        }
-        if (const HRESULT hr = resource->ReleaseTemporarily(); Failed(hr)) {
-            return LogHr(hr);
-        }
-    }
-    m_temporaryReleasePending = false;
-    return S_OK;
 }
 
 void CGraphics::PaintWindowBackground() {
@@ -517,109 +341,6 @@ HRESULT CGraphics::CheckDevice() const {
 
 bool CGraphics::IsVSyncEnabled() const {
     return m_presentParams.PresentationInterval != D3DPRESENT_INTERVAL_IMMEDIATE;
-}
-
-D3DFORMAT CGraphics::ResolveTextureFormat(D3DFORMAT format) const {
-    const Lock lock(m_lock);
-    return format == DefaultTextureFormat ? m_defaultTextureFormat : ResolveSurfaceFormat(format);
-}
-
-D3DFORMAT CGraphics::ResolveSurfaceFormat(D3DFORMAT format) const {
-    const Lock lock(m_lock);
-    return format == D3DFMT_UNKNOWN || format == BackBufferFormat ? m_presentParams.BackBufferFormat : format;
-}
-
-HRESULT CGraphics::CreateVTexture(std::unique_ptr<CVTexture>& texture, std::uint32_t edge, std::uint32_t levels,
-                                  D3DFORMAT format, bool renderTarget, std::u16string_view name) {
-    const Lock lock(m_lock);
-    if (!m_device) {
-        return LogFail(E_FAIL);
-    }
-    std::unique_ptr<CVTexture> made(new CVTexture);
-    const HRESULT hr = made->Create(*this, edge, levels, format, renderTarget);
-    if (Failed(hr)) {
-        LogHr(hr);
-        if (hr == D3DERR_OUTOFVIDEOMEMORY) {
-            LogPrint(Here(), LogType::Error,
-                     u"Param : left=%ubyte, size=%u, levels=%u, format=%u, render=%s, name=\"%s\"",
-                     m_device->GetAvailableTextureMem(), edge, levels, format, YesNo(renderTarget), name);
-        }
-        return hr;
-    }
-    Register(*made);
-    texture = std::move(made);
-    return S_OK;
-}
-
-HRESULT CGraphics::CreateVTextureFromImage(std::unique_ptr<CVTexture>& texture, CSTexture& source, std::uint32_t levels,
-                                           bool renderTarget, std::u16string_view name, bool upload) {
-    HRESULT hr = CreateVTexture(texture, source.GetEdge(), levels, DefaultTextureFormat, renderTarget, name);
-    if (Succeeded(hr)) {
-        hr = texture->SetSource(&source);
-    }
-    if (Succeeded(hr) && upload) {
-        hr = texture->Update(true);
-    }
-    return Failed(hr) ? LogHr(hr) : S_OK;
-}
-
-HRESULT CGraphics::CreateVSurface(std::unique_ptr<CVSurface>& surface, std::uint32_t width, std::uint32_t height,
-                                  D3DFORMAT format, bool renderTarget, bool lockable, std::u16string_view name) {
-    return CreateVSurfaceAs(
-        surface,
-        {.width = width, .height = height, .format = format, .renderTarget = renderTarget, .lockable = lockable}, name);
-}
-
-HRESULT CGraphics::CreateVSurfaceAs(std::unique_ptr<CVSurface>& surface, const CSurface::Description& description,
-                                    std::u16string_view name) {
-    const Lock lock(m_lock);
-    if (!m_device) {
-        return LogFail(E_FAIL);
-    }
-    std::unique_ptr<CVSurface> made(new CVSurface);
-    const HRESULT hr = made->Create(*this, description);
-    if (Failed(hr)) {
-        LogHr(hr);
-        if (hr == D3DERR_OUTOFVIDEOMEMORY) {
-            LogPrint(Here(), LogType::Error,
-                     u"Param : left=%ubyte, width=%u, height=%u, format=%u, render=%s, lockable=%s, sample=%s, "
-                     u"name=\"%s\"",
-                     m_device->GetAvailableTextureMem(), description.width, description.height, description.format,
-                     YesNo(description.renderTarget), YesNo(description.lockable),
-                     MultiSampleName(description.multiSample), name);
-        }
-        return hr;
-    }
-    Register(*made);
-    surface = std::move(made);
-    return S_OK;
-}
-
-bool CGraphics::ReleaseVTexture(std::unique_ptr<CVTexture>& texture) {
-    if (!texture || texture->GetOwner() != this) {
-        return false;
-    }
-    texture.reset();
-    return true;
-}
-
-bool CGraphics::ReleaseVSurface(std::unique_ptr<CVSurface>& surface) {
-    if (!surface || surface->GetOwner() != this) {
-        return false;
-    }
-    surface.reset();
-    return true;
-}
-
-void CGraphics::Register(CVideoMemRes& resource) {
-    resource.m_owner = this;
-    m_resources.push_back(&resource);
-}
-
-void CGraphics::Unregister(CVideoMemRes& resource) {
-    const Lock lock(m_lock);
-    std::erase(m_resources, &resource);
-    resource.m_owner = nullptr;
 }
 
 HRESULT CGraphics::GetDrawnFrame(std::shared_ptr<IDirect3DSurface9>& surface) {
