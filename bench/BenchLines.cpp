@@ -9,6 +9,7 @@
 const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
         {"1,000 quads in ten batches / bare OpenGL", MeasureQuads},
+        {"the same quads through sprite batches / bare OpenGL", MeasureSpriteQuads},
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},
         {"JPEG from a container into a texture / bare library", MeasureJpegDecoding},
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},

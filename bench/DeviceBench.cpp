@@ -10,6 +10,8 @@
 #include "BareQuads.h"
 #include "Counters.h"
 #include "direct3d/Direct3DX.h"
+#include "directgraphics/Graphics.h"
+#include "directgraphics/GsSprite.h"
 #include "window/GameWindow.h"
 
 namespace {
@@ -104,6 +106,48 @@ private:
     std::vector<std::shared_ptr<IDirect3DTexture9>> m_textures;
 };
 
+/// Appends every quad anew in each frame, as the screens do.
+class SpriteQuads {
+public:
+    explicit SpriteQuads(GameWindow& window) {
+        SGraphicsSettings settings;
+        settings.presentParams = {.BackBufferWidth = GameWindow::ClientWidth,
+                                  .BackBufferHeight = GameWindow::ClientHeight,
+                                  .EnableAutoDepthStencil = true,
+                                  .AutoDepthStencilFormat = D3DFMT_D16,
+                                  .PresentationInterval = D3DPRESENT_INTERVAL_IMMEDIATE};
+        m_graphics.Create(*Direct3DCreate9(), window, settings);
+        m_textures.resize(BatchCount);
+        for (auto& texture : m_textures) {
+            m_graphics.CreateVTexture(texture, 64, 1, DefaultTextureFormat, false);
+            texture->FillColor(1, 1, 1, 1);
+        }
+        m_sprite.Allocate(QuadsInBatch);
+    }
+
+    void Draw(const Batches& batches) {
+        m_graphics.BeginScene();
+        m_graphics.ApplyDefaultStates();
+        m_graphics.Clear();
+        for (std::size_t batch = 0; batch < batches.size(); ++batch) {
+            m_sprite.SetTexture(m_textures[batch].get());
+            for (std::size_t corner = 0; corner < batches[batch].size(); corner += VerticesPerQuad) {
+                const QuadVertex& topLeft = batches[batch][corner];
+                m_sprite.AddQuad(std::int32_t(topLeft.x + 0.5f), std::int32_t(topLeft.y + 0.5f), 4, 4, std::nullopt);
+            }
+            m_sprite.FlushTo(m_graphics);
+        }
+        m_graphics.EndScene();
+    }
+
+    void Present() { m_graphics.Present(); }
+
+private:
+    CGraphics m_graphics;
+    std::vector<std::unique_ptr<CVTexture>> m_textures;
+    CGsSprite m_sprite;
+};
+
 double ThreadCpuSeconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -123,20 +167,20 @@ double CpuSecondsOfFrames(Quads& quads, const Batches& batches) {
     return seconds;
 }
 
-}  // namespace
-
-std::string MeasureQuads() {
+/// The frame's time against bare OpenGL, and what it makes when nothing changes.
+template <typename Quads>
+std::string MeasureAgainstOpenGl() {
     setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
     const std::unique_ptr<GameWindow> window = GameWindow::Create(u"Bench", {0, 0});
     if (window == nullptr) {
         return "no screen; SDL_VIDEODRIVER=offscreen does without";
     }
     const Batches batches = MakeBatches();
-    DeviceQuads device(*window);
-    CpuSecondsOfFrames(device, batches);
+    Quads quads(*window);
+    CpuSecondsOfFrames(quads, batches);
     std::size_t objects = CountGlObjects();
     std::size_t allocations = CountAllocations();
-    CpuSecondsOfFrames(device, batches);
+    CpuSecondsOfFrames(quads, batches);
     objects = CountGlObjects() - objects;
     allocations = CountAllocations() - allocations;
 
@@ -148,11 +192,21 @@ std::string MeasureQuads() {
     for (int run = 0; run < Runs; ++run) {
         SDL_GL_MakeCurrent(window->Native(), context);
         bare = std::min(bare, CpuSecondsOfFrames(bareQuads, batches));
-        ours = std::min(ours, CpuSecondsOfFrames(device, batches));
+        ours = std::min(ours, CpuSecondsOfFrames(quads, batches));
     }
     SDL_GL_DeleteContext(context);
     char text[128];
     std::snprintf(text, sizeof text, "%.2f (%.0f us a frame; %zu allocations, %zu GL objects in %d frames)",
                   ours / bare, ours / FramesInRun * 1e6, allocations, objects, FramesInRun);
     return text;
+}
+
+}  // namespace
+
+std::string MeasureQuads() {
+    return MeasureAgainstOpenGl<DeviceQuads>();
+}
+
+std::string MeasureSpriteQuads() {
+    return MeasureAgainstOpenGl<SpriteQuads>();
 }
