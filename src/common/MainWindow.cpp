@@ -105,7 +105,7 @@ std::int32_t GetMouseWheelNotches() {
 }
 
 std::uint32_t GetWheelScrollLines() {
-    return 1;  // the system has no such setting
+    return 3;  // as desktops have it; there is no setting to read
 }
 
 void MouseWheelTurned(std::int32_t delta) {
