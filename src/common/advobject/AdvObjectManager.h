@@ -1,0 +1,59 @@
+// All objects of the stage. Main thread only. There is nothing to set up but the image buffer:
+//
+//     AdvObject::InitImageBuffer(4);
+//     AdvObject::CObject* object = TheObjectManager.CreateObject(id, order, flags, u"figure");
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string_view>
+
+#include "advobject/AdvObject.h"
+#include "advobject/AdvObjectImageBuffer.h"
+#include "advobject/AdvObjectSnapshot.h"
+
+namespace AdvObject {
+
+class CManager {
+public:
+    using Objects = std::map<std::uint32_t, std::unique_ptr<CObject>>;
+
+    /// `flags` take a layer, AdvObjectReuse and AdvObjectNotSaved. Null when the id is taken and must not be reused.
+    /// An object that is reused gets the new layer and order and keeps the rest.
+    CObject* CreateObject(std::uint32_t id, std::uint32_t order, std::uint32_t flags, std::u16string_view name);
+    CObject* FindObject(std::uint32_t id) const;
+    const Objects& GetObjects() const { return m_objects; }
+    /// False when there is none.
+    bool DeleteObject(std::uint32_t id);
+    void DeleteAllObjects() { m_objects.clear(); }
+
+    /// Modules that many objects share. Only saves bring them.
+    CObject* FindPresetSet(std::uint32_t id) const;
+    void DeletePresetSets() { m_presetSets.clear(); }
+
+    /// Objects without it have no picture.
+    CImageBuffer& GetImageBuffer() { return m_imageBuffer; }
+
+    /// Starts every object anew, with its picture loaded when this returns: after LoadState.
+    HRESULT RefreshAll();
+    CObjectSnapshot SaveState() const;
+    /// Replaces all objects. E_FILE_CORRUPT, and nothing changes, for a damaged state.
+    HRESULT LoadState(const CObjectSnapshot& state);
+
+    /// At shutdown, while the drawing device is still there.
+    void DeleteAll();
+
+private:
+    Objects m_objects;
+    Objects m_presetSets;
+    CImageBuffer m_imageBuffer;
+};
+
+/// Makes room for the pictures, in so many pages of 1024 x 1024 pixels, and brings back the objects of the current game
+/// state.
+HRESULT InitImageBuffer(std::uint32_t pages);
+
+}  // namespace AdvObject
+
+extern AdvObject::CManager TheObjectManager;
