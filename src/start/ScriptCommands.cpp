@@ -1,13 +1,12 @@
 #include "ScriptCommands.h"
 
+#include "advobject/AdvObjectScript.h"
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
 
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
-        ScriptStdCommands(),
-        ScriptUnusedCommands(),
-        ScriptMathCommands(),
+        ScriptStdCommands(), ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(), ObjectMotionCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

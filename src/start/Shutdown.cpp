@@ -4,6 +4,7 @@
 #include "Game.h"
 #include "MainWindow.h"
 #include "MsgBox.h"
+#include "advobject/AdvObjectManager.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
@@ -58,6 +59,7 @@ void ShutDown(SProgram& program) {
     TheThreadWorker.Pause();
     TheThreadWorker.CancelAll();
     TheTaskController.reset();
+    TheObjectManager.DeleteAll();
     TheThreadWorker.Stop();
 
     if (!ExitErrorIsPending()) {

@@ -17,7 +17,6 @@
 #include "base/Color.h"
 #include "tasksystem/TaskInfo.h"
 
-class CEsMosaicArea;
 struct SGsTransform;
 
 namespace AdvObject {
@@ -141,7 +140,7 @@ private:
     friend class CManager;
     struct PictureLoad;
 
-    /// Also for an object that has its task already: its name and order may have changed.
+    /// Gives the object its task, or that task the object's new place among the others.
     HRESULT Register();
     STaskResult Step(CTaskInfo& task);
     STaskResult DrawStep(CTaskInfo& task);
@@ -155,13 +154,12 @@ private:
     HRESULT PlacePicture();
     HRESULT AllocCell();
     void FreeCell();
+    CellPlace GetPlace() const;
     HRESULT RenderToCell();
 
     HRESULT Draw();
-    HRESULT DrawPicture();
-    HRESULT DrawStraight(const CImageBuffer::Cell& cell, const RECT& source, POINT topLeft);
-    HRESULT DrawTurned(const CImageBuffer::Cell& cell, const RECT& source, POINT anchor, POINT origin,
-                       SGsTransform transform);
+    HRESULT DrawPicture(const CImageBuffer::Cell& cell);
+    void AddMosaic(POINT topLeft, const SGsTransform& transform) const;
 
     HRESULT ReadModules(ByteReader& in, std::uint32_t count);
 
@@ -169,7 +167,7 @@ private:
     std::u16string m_name;
     SObjectParam m_param;
     SObjectMotion m_motion;
-    TaskSlot m_task;
+    CTaskInfo* m_task = nullptr;  ///< Null for a preset set, and once the task was released.
 
     std::map<std::uint32_t, std::unique_ptr<CModule>> m_modules;
     std::vector<CModule*> m_updateOrder;

@@ -45,9 +45,9 @@ public:
     void DeleteAll();
 
 private:
+    CImageBuffer m_imageBuffer;  // goes last: objects give their cells back
     Objects m_objects;
     Objects m_presetSets;
-    CImageBuffer m_imageBuffer;
 };
 
 /// Makes room for the pictures, in so many pages of 1024 x 1024 pixels, and brings back the objects of the current game

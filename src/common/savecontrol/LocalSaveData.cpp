@@ -1,5 +1,6 @@
 #include "savecontrol/LocalSaveData.h"
 
+#include "advobject/AdvObjectSnapshot.h"
 #include "app/Log.h"
 #include "savecontrol/SaveDataChunk.h"
 #include "scenariocontrol/ScenarioVariables.h"
@@ -51,6 +52,11 @@ void JoinOwnParts() {
                   .clear = &CParamAccess3::ClearParamStack,
                   .copy = &CParamAccess3::CopyParamStackSafe,
                   .startStory = &CParamAccess3::ClearParamStack});
+    SavePartJoin(ObjectsSavePart, {.write = &AdvObject::CObjectSnapshot::WriteChunk,
+                                   .read = &AdvObject::CObjectSnapshot::ReadChunk,
+                                   .clear = &AdvObject::CObjectSnapshot::Reset,
+                                   .copy = &AdvObject::CObjectSnapshot::CopyFrom,
+                                   .startStory = &AdvObject::CObjectSnapshot::Reset});
     SavePartJoin(SoundsSavePart, {.write = &AdvSound::CSndSnapshot::WriteChunk,
                                   .read = &AdvSound::CSndSnapshot::ReadChunk,
                                   .clear = &AdvSound::CSndSnapshot::Reset,

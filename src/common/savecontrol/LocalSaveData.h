@@ -11,6 +11,9 @@
 #include "scenariocontrol/ParamAccess3.h"
 #include "scenariocontrol/ScenarioVariable.h"
 
+namespace AdvObject {
+class CObjectSnapshot;
+}
 namespace AdvSound {
 class CSndSnapshot;
 class CSoundStack;
@@ -20,6 +23,7 @@ class CSoundStack;
 inline constexpr SavePartKey<CLocalSceneParam> SceneParamSavePart{SavePart::SceneParam};
 inline constexpr SavePartKey<CScenarioVariable> VariablesSavePart{SavePart::Variables};  ///< The local ones.
 inline constexpr SavePartKey<ScriptParamStack> ParamStackSavePart{SavePart::ParamStack};
+inline constexpr SavePartKey<AdvObject::CObjectSnapshot> ObjectsSavePart{SavePart::Objects};
 inline constexpr SavePartKey<AdvSound::CSndSnapshot> SoundsSavePart{SavePart::Sounds};
 inline constexpr SavePartKey<AdvSound::CSoundStack> SoundStackSavePart{SavePart::SoundStack};
 

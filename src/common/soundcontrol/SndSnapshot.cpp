@@ -1,21 +1,12 @@
 #include "soundcontrol/SndSnapshot.h"
 
-#include "app/ByteReader.h"
-#include "app/CheckedBlock.h"
 #include "app/Log.h"
+#include "savecontrol/StateBlock.h"
 
 namespace AdvSound {
 
 namespace {
 
-constexpr std::string_view ChunkTag = "AdvM";
-constexpr std::string_view PresetsTag = "AdPr";
-constexpr std::string_view SoundsTag = "AdvO";
-constexpr std::string_view SoundTag = "OBJC";
-constexpr std::string_view ModuleTag = "OMod";
-constexpr std::string_view ModuleBodyTag = "Modl";
-
-constexpr std::size_t HeadSize = 8;    ///< Of the chunk and of its two lists: tag, size or count.
 constexpr std::size_t SoundSize = 96;  ///< Without the CRC, as all sizes here.
 constexpr std::size_t ModuleSize = 5;
 constexpr std::size_t ModuleBodySize = 12;
@@ -32,11 +23,11 @@ constexpr std::uint32_t FadeModuleKey = 1;
 
 void WriteFade(ByteWriter& out, const SndFade& fade) {
     std::size_t start = out.Size();
-    out.WriteText(ModuleTag);
+    out.WriteText(StateModuleTag);
     out.Write(ModuleType::Fade);
     out.WriteCrc(start);
     start = out.Size();
-    out.WriteText(ModuleBodyTag);
+    out.WriteText(StateModuleBodyTag);
     out.Write(FadeModuleKey);
     out.Write(std::uint32_t{0});  // its order among the modules
     out.Write(fade.begin);
@@ -48,7 +39,7 @@ void WriteFade(ByteWriter& out, const SndFade& fade) {
 
 void WriteSound(ByteWriter& out, const SndParams& sound) {
     const std::size_t start = out.Size();
-    out.WriteText(SoundTag);
+    out.WriteText(StateObjectTag);
     out.Write(sound.key);
     out.Write((sound.loop ? LoopFlag : 0) | (sound.playing ? PlayingFlag : 0));
     out.Write(sound.file);
@@ -64,37 +55,24 @@ void WriteSound(ByteWriter& out, const SndParams& sound) {
 }
 
 void WriteList(ByteWriter& out, std::string_view tag, const std::vector<SndParams>& sounds) {
-    const std::size_t start = out.Size();
-    out.WriteText(tag);
-    out.Write(static_cast<std::uint32_t>(sounds.size()));
-    out.WriteCrc(start);
+    WriteStateListHead(out, tag, sounds.size());
     for (const SndParams& sound : sounds) {
         WriteSound(out, sound);
     }
 }
 
-/// The next block with its tag and CRC checked; what is wrong fails the reader that it comes from.
-ByteReader ReadBlock(ByteReader& in, std::string_view tag, std::size_t size) {
-    const std::span<const std::byte> bytes = in.ReadBytes(size + CrcSize);
-    ByteReader block(bytes.first(std::min(bytes.size(), size)));
-    if (Crc16Update(bytes.data(), bytes.size()) != 0 || block.ReadText(tag.size()) != tag) {
-        in.Fail();
-    }
-    return block;
-}
-
 void ReadModule(ByteReader& in, SndParams& sound) {
-    const auto type = ReadBlock(in, ModuleTag, ModuleSize).Read<ModuleType>();
+    const auto type = ReadStateBlock(in, StateModuleTag, ModuleSize).Read<ModuleType>();
     const bool isFade = type == ModuleType::Fade;
     if ((!isFade && type != ModuleType::Null) || (isFade && sound.fade)) {
         in.Fail();
         return;
     }
-    ByteReader body = ReadBlock(in, ModuleBodyTag, ModuleBodySize + (isFade ? FadeSize : 0));
+    ByteReader body = ReadStateBlock(in, StateModuleBodyTag, ModuleBodySize + (isFade ? FadeSize : 0));
     if (!isFade) {
         return;
     }
-    body.ReadBytes(ModuleBodySize - ModuleBodyTag.size());  // key and order
+    body.ReadBytes(ModuleBodySize - StateModuleBodyTag.size());  // key and order
     SndFade fade;
     fade.begin = std::clamp(body.Read<std::int32_t>(), 0, SoundFullVolume);
     fade.end = std::clamp(body.Read<std::int32_t>(), 0, SoundFullVolume);
@@ -104,7 +82,7 @@ void ReadModule(ByteReader& in, SndParams& sound) {
 }
 
 SndParams ReadSound(ByteReader& in) {
-    ByteReader block = ReadBlock(in, SoundTag, SoundSize);
+    ByteReader block = ReadStateBlock(in, StateObjectTag, SoundSize);
     SndParams sound;
     sound.key = block.Read<std::uint32_t>();
     const auto flags = block.Read<std::uint32_t>();
@@ -122,7 +100,7 @@ SndParams ReadSound(ByteReader& in) {
 }
 
 std::vector<SndParams> ReadList(ByteReader& in, std::string_view tag) {
-    const auto count = ReadBlock(in, tag, HeadSize).Read<std::uint32_t>();
+    const std::uint32_t count = ReadStateListHead(in, tag);
     std::vector<SndParams> sounds;
     if (in.CheckCount(count, SoundSize + CrcSize)) {
         sounds.reserve(count);
@@ -133,64 +111,27 @@ std::vector<SndParams> ReadList(ByteReader& in, std::string_view tag) {
     return sounds;
 }
 
-/// How many bytes the file still has.
-HRESULT GetBytesLeft(const File& file, std::uint64_t& left) {
-    std::int64_t position = 0;
-    if (const HRESULT hr = file.Tell(position); Failed(hr)) {
-        return LogHr(hr);
-    }
-    const HRESULT hr = file.GetSize(left);
-    left -= std::min(left, static_cast<std::uint64_t>(position));
-    return Failed(hr) ? LogHr(hr) : S_OK;
-}
-
 }  // namespace
 
 HRESULT CSndSnapshot::WriteChunk(File& file) const {
     ByteWriter state;
-    state.WriteText(ChunkTag);  // the CRC covers the tag once more
-    WriteList(state, PresetsTag, presets);
-    WriteList(state, SoundsTag, sounds);
-    state.WriteCrc();
-
-    ByteWriter chunk;
-    chunk.WriteText(ChunkTag);
-    chunk.Write(static_cast<std::uint32_t>(state.Size() - ChunkTag.size() - CrcSize));
-    chunk.WriteCrc();
-    chunk.WriteBytes(std::span(state.Data()).subspan(ChunkTag.size()));
-    const HRESULT hr = file.Write(chunk.Data().data(), chunk.Size());
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    WriteList(state, StatePresetsTag, presets);
+    WriteList(state, StateObjectsTag, sounds);
+    return WriteStateChunk(file, state.Data());
 }
 
 HRESULT CSndSnapshot::ReadChunk(File& file) {
-    std::array<std::byte, HeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
+    std::vector<std::byte> state;
+    if (const HRESULT hr = ReadStateChunk(file, state); Failed(hr)) {
         return hr;
-    }
-    ByteReader headReader(head);
-    if (headReader.ReadText(ChunkTag.size()) != ChunkTag) {
-        return LogFail(E_FILE_CORRUPT);
-    }
-    const auto size = headReader.Read<std::uint32_t>();
-    std::uint64_t left = 0;
-    if (const HRESULT hr = GetBytesLeft(file, left); Failed(hr)) {
-        return hr;
-    }
-    if (std::uint64_t{size} + CrcSize > left) {
-        return LogFail(E_FILE_CORRUPT);
-    }
-    std::vector<std::byte> state(ChunkTag.size() + size + CrcSize);
-    std::ranges::copy(std::as_bytes(std::span(ChunkTag)), state.begin());
-    if (const HRESULT hr = file.Read(state.data() + ChunkTag.size(), size + CrcSize); Failed(hr)) {
-        return LogHr(hr);
     }
     CSndSnapshot read;
-    ByteReader reader(std::span<const std::byte>(state).subspan(ChunkTag.size(), size));
-    if (size != 0) {
-        read.presets = ReadList(reader, PresetsTag);
-        read.sounds = ReadList(reader, SoundsTag);
+    ByteReader reader(state);
+    if (!state.empty()) {
+        read.presets = ReadList(reader, StatePresetsTag);
+        read.sounds = ReadList(reader, StateObjectsTag);
     }
-    if (Crc16Update(state.data(), state.size()) != 0 || !reader.Ok()) {
+    if (!reader.Ok()) {
         return LogFail(E_FILE_CORRUPT);
     }
     *this = std::move(read);

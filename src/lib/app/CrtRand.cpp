@@ -2,15 +2,14 @@
 
 namespace {
 
-thread_local std::uint32_t state = 1;
+thread_local CrtRandom sequence;
 
 }  // namespace
 
 void CrtSrand(std::uint32_t seed) {
-    state = seed;
+    sequence = CrtRandom(seed);
 }
 
 int CrtRand() {
-    state = state * 214013 + 2531011;
-    return static_cast<int>(state >> 16) & CrtRandMax;
+    return sequence.Next();
 }

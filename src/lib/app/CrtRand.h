@@ -6,6 +6,19 @@
 
 inline constexpr int CrtRandMax = 0x7FFF;
 
+/// A sequence of its own.
+class CrtRandom {
+public:
+    explicit CrtRandom(std::uint32_t seed = 1) : m_state(seed) {}
+    int Next() {
+        m_state = m_state * 214013 + 2531011;
+        return static_cast<int>(m_state >> 16) & CrtRandMax;
+    }
+
+private:
+    std::uint32_t m_state;
+};
+
 /// Each thread draws from a sequence of its own, so that background work never disturbs the game's.
 void CrtSrand(std::uint32_t seed);
 int CrtRand();

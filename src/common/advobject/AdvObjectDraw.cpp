@@ -1,0 +1,117 @@
+#include <numbers>
+
+#include "advobject/AdvObject.h"
+#include "advobject/AdvObjectManager.h"
+#include "app/Log.h"
+#include "dialogs/MessageBox.h"
+#include "directgraphics/DrawQuad.h"
+#include "directgraphics/Graphics.h"
+#include "tasksystem/TaskUtility.h"
+
+namespace AdvObject {
+
+namespace {
+
+/// Scales and angles have 16 bits behind the point.
+constexpr std::int64_t Fraction = 0x10000;
+constexpr std::int64_t FullPercent = 100;
+constexpr std::int64_t FullTurn = 3600;
+
+std::int64_t Multiply(std::int32_t percent, std::int32_t factor) {
+    return std::int64_t{percent} * factor / FullPercent;
+}
+
+float ToScale(std::int64_t percent) {
+    return static_cast<float>(percent * Fraction / FullPercent) / static_cast<float>(Fraction);
+}
+
+float ToRadians(std::int64_t tenthsOfDegree) {
+    return static_cast<float>(tenthsOfDegree * Fraction / FullTurn) * 2 * std::numbers::pi_v<float> /
+           static_cast<float>(Fraction);
+}
+
+}  // namespace
+
+/// The frame goes on without an object that can't be drawn.
+STaskResult CObject::DrawStep(CTaskInfo& /*task*/) {
+    TheGraphics.ApplyDefaultStates();
+    TheGraphics.SetFullViewport();
+    TheGraphics.SetConfiguredSampling(0);
+    if (Succeeded(TheGraphics.BeginScene())) {
+        Draw();
+        TheGraphics.EndScene();
+    }
+    return TaskResult_Yield;
+}
+
+HRESULT CObject::Draw() {
+    if (!m_picture) {
+        const bool isMissing = m_param.imageId >= 0 && !m_load;
+        return isMissing ? DebugMsgBox(Here(), MB_ICONSTOP, u"画像が讀取されていません。: %s", m_name), E_FAIL : S_OK;
+    }
+    if (m_param.cell == NoCell) {
+        return S_OK;
+    }
+    if (m_changed) {
+        if (const HRESULT hr = RenderToCell(); Failed(hr)) {
+            return LogHr(hr);
+        }
+    }
+    CImageBuffer::Cell cell;
+    const HRESULT hr = m_manager.GetImageBuffer().GetCell(m_param.cell, cell);
+    return Failed(hr) ? hr : DrawPicture(cell);
+}
+
+HRESULT CObject::DrawPicture(const CImageBuffer::Cell& cell) {
+    const POINT anchor{m_param.position.x + m_motion.position.x, m_param.position.y + m_motion.position.y};
+    POINT origin = GetOrigin();
+    POINT topLeft{anchor.x - origin.x, anchor.y - origin.y};
+    RECT source{cell.area.left, cell.area.top, cell.area.left + m_param.size.cx, cell.area.top + m_param.size.cy};
+    if ((m_param.flags & AdvObjectTrimX) != 0) {
+        ++source.left;
+        --source.right;
+        ++topLeft.x;
+        --origin.x;
+    }
+    if ((m_param.flags & AdvObjectTrimY) != 0) {
+        ++source.top;
+        --source.bottom;
+        ++topLeft.y;
+        --origin.y;
+    }
+    const std::optional<RECT> clip =
+        (m_param.flags & AdvObjectClipped) != 0 ? std::optional(m_param.clip) : std::nullopt;
+    const std::int64_t zoomX = Multiply(m_param.zoom.x, m_motion.zoom.x);
+    const std::int64_t zoomY = Multiply(m_param.zoom.y, m_motion.zoom.y);
+    const std::int64_t rotation = std::int64_t{m_param.rotation} + m_motion.rotation;
+    const bool isStraight = zoomX == FullPercent && zoomY == FullPercent && rotation == 0;
+    const SGsTransform transform = isStraight ? SGsTransform{}
+                                              : SGsTransform{static_cast<float>(origin.x), static_cast<float>(origin.y),
+                                                             ToScale(zoomX), ToScale(zoomY), ToRadians(rotation)};
+    const POINT place = isStraight ? topLeft : anchor;
+
+    TheGraphics.SetMipFilter(0, true);
+    const HRESULT hr = GsDrawTexture(TheGraphics, clip, place.x, place.y, cell.texture, source, transform,
+                                     m_param.color, static_cast<std::uint16_t>(m_param.opacity), m_param.blend);
+    if (Succeeded(hr)) {
+        AddMosaic({anchor.x - GetOrigin().x, anchor.y - GetOrigin().y}, transform);
+    }
+    return hr;
+}
+
+/// Whoever captures the screen learns which parts of it to hide.
+void CObject::AddMosaic(POINT topLeft, const SGsTransform& transform) const {
+    CEsMosaicArea* const screen = TaskGetScreenArea();
+    if (!screen) {
+        return;
+    }
+    if (transform.scaleX == 1 && transform.scaleY == 1 && transform.rotation == 0) {
+        screen->AddOffsetRects(m_mosaic, std::nullopt, topLeft);
+        return;
+    }
+    screen->AddRotatedRect(m_mosaic, std::nullopt, topLeft,
+                           {static_cast<float>(GetOrigin().x), static_cast<float>(GetOrigin().y), transform.scaleX,
+                            transform.scaleY, transform.rotation});
+}
+
+}  // namespace AdvObject

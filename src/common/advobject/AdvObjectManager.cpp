@@ -1,0 +1,141 @@
+#include "advobject/AdvObjectManager.h"
+
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "savecontrol/LocalSaveData.h"
+#include "savecontrol/StateBlock.h"
+#include "tasksystem/TaskUtility.h"
+
+AdvObject::CManager TheObjectManager;
+
+namespace AdvObject {
+
+namespace {
+
+constexpr std::uint32_t OrderMask = 0xFFFFFF;
+
+CObject* Find(const CManager::Objects& objects, std::uint32_t id) {
+    const auto found = objects.find(id);
+    return found != objects.end() ? found->second.get() : nullptr;
+}
+
+HRESULT ReadObjects(CManager& manager, ByteReader& in, std::string_view tag, CManager::Objects& objects) {
+    std::uint32_t count = ReadStateListHead(in, tag);
+    if (!in.Ok()) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    for (; count > 0; --count) {
+        auto object = std::make_unique<CObject>(manager, 0, u"");
+        if (const HRESULT hr = object->Read(in); Failed(hr)) {
+            return hr;
+        }
+        const std::uint32_t id = object->GetId();
+        if (!objects.try_emplace(id, std::move(object)).second) {
+            return LogFail(E_FILE_CORRUPT);
+        }
+    }
+    return S_OK;
+}
+
+}  // namespace
+
+CObject* CManager::CreateObject(std::uint32_t id, std::uint32_t order, std::uint32_t flags, std::u16string_view name) {
+    CObject* object = FindObject(id);
+    if (object && !TaskIsActive(object->GetTask())) {
+        DeleteObject(id);  // it was to end with this frame
+        object = nullptr;
+    }
+    if (object && (flags & AdvObjectReuse) == 0) {
+        LogFail(E_OBJECT_EXISTS);
+        return nullptr;
+    }
+    if (!object) {
+        object = (m_objects[id] = std::make_unique<CObject>(*this, id, name)).get();
+        object->m_param.flags = flags & AdvObjectNotSaved;
+    }
+    object->m_param.order = order & OrderMask;
+    object->m_param.flags = (object->m_param.flags & ~AdvObjectLayerMask) | (flags & AdvObjectLayerMask);
+    if (const HRESULT hr = object->Register(); Failed(hr)) {
+        LogHr(hr);
+        DeleteObject(id);
+        return nullptr;
+    }
+    object->SetVisible(true);
+    return object;
+}
+
+CObject* CManager::FindObject(std::uint32_t id) const {
+    return Find(m_objects, id);
+}
+
+CObject* CManager::FindPresetSet(std::uint32_t id) const {
+    return Find(m_presetSets, id);
+}
+
+bool CManager::DeleteObject(std::uint32_t id) {
+    return m_objects.erase(id) > 0;
+}
+
+HRESULT CManager::RefreshAll() {
+    for (const auto& [id, object] : m_objects) {
+        if (const HRESULT hr = object->Restart(); Failed(hr)) {
+            return LogHr(hr);
+        }
+    }
+    return S_OK;
+}
+
+CObjectSnapshot CManager::SaveState() const {
+    ByteWriter state;
+    WriteStateListHead(state, StatePresetsTag, m_presetSets.size());
+    for (const auto& [id, set] : m_presetSets) {
+        set->Write(state);
+    }
+    const auto isSaved = [](const auto& entry) { return entry.second->IsSaved(); };
+    WriteStateListHead(state, StateObjectsTag, static_cast<std::size_t>(std::ranges::count_if(m_objects, isSaved)));
+    for (const auto& [id, object] : m_objects) {
+        if (object->IsSaved()) {
+            object->Write(state);
+        }
+    }
+    return CObjectSnapshot(state.Take());
+}
+
+HRESULT CManager::LoadState(const CObjectSnapshot& snapshot) {
+    ByteReader in(snapshot.GetState());
+    Objects presetSets;
+    Objects objects;
+    if (const HRESULT hr = ReadObjects(*this, in, StatePresetsTag, presetSets); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = ReadObjects(*this, in, StateObjectsTag, objects); Failed(hr)) {
+        return hr;
+    }
+    m_presetSets = std::move(presetSets);
+    m_objects = std::move(objects);
+    for (const auto& [id, object] : m_objects) {
+        if (const HRESULT hr = object->Register(); Failed(hr)) {
+            return LogHr(hr);
+        }
+    }
+    return S_OK;
+}
+
+void CManager::DeleteAll() {
+    m_objects.clear();
+    m_presetSets.clear();
+    m_imageBuffer.ReleaseAll();
+}
+
+HRESULT InitImageBuffer(std::uint32_t pages) {
+    TheObjectManager.DeleteAllObjects();  // their pictures go with the old pages
+    if (const HRESULT hr = TheObjectManager.GetImageBuffer().Init(TheGraphics, pages); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (const HRESULT hr = TheObjectManager.LoadState(*CurrentGameState().Find(ObjectsSavePart)); Failed(hr)) {
+        return LogHr(hr);
+    }
+    return TheObjectManager.RefreshAll();
+}
+
+}  // namespace AdvObject

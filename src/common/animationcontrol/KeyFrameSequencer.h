@@ -1,0 +1,44 @@
+#pragma once
+
+#include "animationcontrol/KeyFrameSequence.h"
+
+/// The segment that is being played runs from `current` to `next` and is as long as next's duration. A curve may look
+/// at the frames on both sides.
+struct SKeyFrameWindow {
+    CKeyFrameSequence::Frame previous;
+    CKeyFrameSequence::Frame current;
+    CKeyFrameSequence::Frame next;
+    CKeyFrameSequence::Frame after;
+    std::int32_t fraction = 0;  ///< Of the segment, 0 to 0xFFFF.
+};
+
+/// Walks along the frames of a sequence.
+class CKeyFrameSequencer {
+public:
+    /// False for a sequence without frames. The sequence must stay as it is while it is played.
+    bool Start(const CKeyFrameSequence& sequence);
+    void Stop() { m_sequence = nullptr; }
+    /// False when nothing was started.
+    bool Advance(std::int32_t elapsed);
+
+    bool IsRunning() const { return m_sequence != nullptr; }
+    /// A sequence that plays once has reached its last frame, and stays there.
+    bool IsAtEnd() const { return m_atEnd; }
+    /// Only while it runs.
+    SKeyFrameWindow GetWindow() const;
+    /// Milliseconds from the first frame.
+    std::int32_t GetPosition() const;
+    std::uint32_t GetLoopCount() const { return m_loops; }
+
+private:
+    /// A frame further on, as the play mode counts.
+    std::size_t After(std::size_t index, std::size_t steps) const;
+    void EnterNextSegment();
+
+    const CKeyFrameSequence* m_sequence = nullptr;
+    std::size_t m_previous = 0;
+    std::size_t m_current = 0;
+    std::int32_t m_time = 0;  ///< In the segment.
+    std::uint32_t m_loops = 0;
+    bool m_atEnd = false;
+};
