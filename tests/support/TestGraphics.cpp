@@ -8,7 +8,7 @@ SGraphicsSettings TestGraphicsSettings(GameWindow& window) {
     return settings;
 }
 
-void GraphicsFixture::SetUp() {
+void TestScreen::OpenScreen() {
     m_window = GameWindow::Create(u"Test", {0, 0});
     ASSERT_NE(m_window, nullptr);
     m_direct3d = Direct3DCreate9();
@@ -16,13 +16,13 @@ void GraphicsFixture::SetUp() {
     ASSERT_EQ(TheGraphics.Create(*m_direct3d, *m_window, TestGraphicsSettings(*m_window)), S_OK);
 }
 
-void GraphicsFixture::TearDown() {
+void TestScreen::CloseScreen() {
     TheGraphics.Release();
     m_direct3d.reset();
     m_window.reset();
 }
 
-void GraphicsFixture::BeginOn(COLORREF color) {
+void TestScreen::BeginOn(COLORREF color) {
     TheGraphics.SetFullViewport();
     TheGraphics.ApplyDefaultStates();
     TheGraphics.SetDefaultTransforms();
@@ -31,7 +31,7 @@ void GraphicsFixture::BeginOn(COLORREF color) {
     ASSERT_EQ(TheGraphics.BeginScene(), S_OK);
 }
 
-Pixels GraphicsFixture::EndAndRead() {
+Pixels TestScreen::EndAndRead() {
     EXPECT_EQ(TheGraphics.EndScene(), S_OK);
     return ReadScreen(*TheGraphics.GetDevice());
 }

@@ -7,11 +7,11 @@
 /// What the game asks for, with point sampling.
 SGraphicsSettings TestGraphicsSettings(GameWindow& window);
 
-/// TheGraphics with a window for each test. Drawing goes between BeginScene and EndScene, as in the game.
-class GraphicsFixture : public testing::Test {
-protected:
-    void SetUp() override;
-    void TearDown() override;
+/// TheGraphics on a window, for fixtures. Drawing goes between BeginScene and EndScene, as in the game.
+class TestScreen {
+public:
+    void OpenScreen();
+    void CloseScreen();
 
     /// Begins a scene on a screen of one colour, in the default states.
     void BeginOn(COLORREF color);
@@ -20,6 +20,12 @@ protected:
 
     std::unique_ptr<GameWindow> m_window;
     std::shared_ptr<IDirect3D9> m_direct3d;
+};
+
+class GraphicsFixture : public testing::Test, protected TestScreen {
+protected:
+    void SetUp() override { OpenScreen(); }
+    void TearDown() override { CloseScreen(); }
 };
 
 /// A system texture of A8R8G8B8 whose texel at (x, y) is what the function says.

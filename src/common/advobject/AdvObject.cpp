@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "advobject/AdvObjectManager.h"
+#include "advobject/AdvObjectPictureLoad.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
-#include "directgraphics/Texture.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
 
@@ -154,8 +154,9 @@ void CObject::SetVisible(bool visible) {
 }
 
 void CObject::SetEdgeTrim(bool columns, bool rows) {
-    m_param.flags = (m_param.flags & ~(AdvObjectTrimX | AdvObjectTrimY)) | (columns ? AdvObjectTrimX : 0) |
-                    (rows ? AdvObjectTrimY : 0);
+    m_param.flags &= ~(AdvObjectTrimX | AdvObjectTrimY);
+    m_param.flags |= columns ? AdvObjectTrimX : 0u;
+    m_param.flags |= rows ? AdvObjectTrimY : 0u;
 }
 
 // Modules.

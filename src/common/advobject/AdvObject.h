@@ -22,6 +22,7 @@ struct SGsTransform;
 namespace AdvObject {
 
 class CManager;
+struct SPictureLoad;
 
 /// An image id is a bank's number times BankSize, plus the picture's number in the bank, from 0 on.
 enum class ImageBank : std::int32_t { Canvas = 0, Background = 1, Bustup = 2, Plane = 6 };
@@ -138,7 +139,6 @@ public:
 
 private:
     friend class CManager;
-    struct PictureLoad;
 
     /// Gives the object its task, or that task the object's new place among the others.
     HRESULT Register();
@@ -176,7 +176,7 @@ private:
     std::unique_ptr<CSTexture> m_picture;
     SIZE m_pictureSize;
     CEsMosaicArea m_mosaic;  ///< Of the picture.
-    std::unique_ptr<PictureLoad> m_load;
+    std::unique_ptr<SPictureLoad> m_load;
     std::int32_t m_loadedId = NoImage;  ///< The last one that was asked for.
     bool m_mustLoad = true;             ///< Even if it is the same one.
     bool m_hold = false;

@@ -4,6 +4,7 @@
 
 #include "advobject/AdvObject.h"
 #include "advobject/AdvObjectManager.h"
+#include "advobject/AdvObjectPictureLoad.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "dialogs/MessageBox.h"
@@ -12,24 +13,6 @@
 #include "utilitys/WagUtility.h"
 
 namespace AdvObject {
-
-/// What the job thread fills. It is read only after the job has reported its end.
-struct CObject::PictureLoad {
-    std::unique_ptr<CSTexture> texture = std::make_unique<CSTexture>();
-    SIZE size;
-    CEsMosaicArea mosaic{1, CImageBuffer::PageSize, CImageBuffer::PageSize};
-    JobId job = 0;  ///< 0 once the picture is there.
-
-    PictureLoad() = default;
-    PictureLoad(const PictureLoad&) = delete;
-    PictureLoad& operator=(const PictureLoad&) = delete;
-    ~PictureLoad() {
-        if (job != 0) {
-            LogPrint(Here(), LogType::HookOnly, u"cancel");
-            JobRemove(job);
-        }
-    }
-};
 
 void CObject::SetImage(std::int32_t id, bool hold) {
     const bool isCanvas = id >= 0 && (id / BankSize == static_cast<std::int32_t>(ImageBank::Canvas) ||
@@ -94,7 +77,7 @@ HRESULT CObject::StartLoad() {
         default:
             return LogFail(bank < static_cast<std::int32_t>(ImageBank::Plane) ? E_NOTIMPL : E_INVALIDARG);
     }
-    m_load = std::make_unique<PictureLoad>();
+    m_load = std::make_unique<SPictureLoad>();
     const HRESULT hr = load(*m_load->texture, index, true, &m_load->size, &m_load->mosaic, &m_load->job);
     if (Failed(hr)) {
         m_load.reset();
@@ -128,7 +111,7 @@ HRESULT CObject::Refresh() {
     if (!m_load || IsLoading()) {
         return S_OK;
     }
-    const std::unique_ptr<PictureLoad> loaded = std::move(m_load);
+    const std::unique_ptr<SPictureLoad> loaded = std::move(m_load);
     m_picture = std::move(loaded->texture);
     m_pictureSize = loaded->size;
     m_mosaic = loaded->mosaic;
@@ -186,9 +169,6 @@ CellPlace CObject::GetPlace() const {
 }
 
 HRESULT CObject::RenderToCell() {
-    if (IsLoading()) {
-        return S_OK;
-    }
     CImageBuffer::Cell cell;
     if (const HRESULT hr = m_manager.GetImageBuffer().GetCell(m_param.cell, cell); Failed(hr)) {
         return hr;

@@ -79,7 +79,7 @@ HRESULT StartMotion(ScriptCall& call, const Target& target, std::uint32_t option
 }
 
 std::uint32_t GetOption(std::uint32_t channel, bool relative) {
-    return channel | (relative ? Motion::IsRelative : 0);
+    return channel | (relative ? Motion::IsRelative : 0u);
 }
 
 HRESULT Move(ScriptCall& call, std::int32_t type, std::int32_t id, std::int32_t motion, std::int32_t time,

@@ -85,6 +85,7 @@ bool CObject::IsSaved() const {
 void CObject::Write(ByteWriter& out) const {
     SObjectParam param = m_param;
     param.place = GetPlace();
+    param.cell = NoCell;  // it means nothing in another run
     const std::size_t start = out.Size();
     out.WriteText(StateObjectTag);
     ForEachField(param, [&out](const auto& value) { out.Write(value); });
@@ -105,7 +106,7 @@ HRESULT CObject::Read(ByteReader& in) {
     if (!in.Ok() || param.size.cx < 0 || param.size.cy < 0) {
         return LogFail(E_BAD_CHUNK);
     }
-    param.cell = NoCell;  // it was the cell of another run
+    param.cell = NoCell;
     m_param = param;
     m_name = name;
     return ReadModules(in, modules);
