@@ -36,6 +36,12 @@ void WriteScenarioArchive(const std::filesystem::path& story, const std::filesys
     WriteBytes(data / "tev.arc", MakeArchive({{u"sarvel.var", WriteVariableFile(ParseVariableSource(variables))}}));
 }
 
+/// Definitions that the game reads as text.
+void CopyDefinitions(const std::filesystem::path& story, const std::filesystem::path& data) {
+    std::filesystem::copy_file(story / "eudd.dtax", data / "eudd.dtax",
+                               std::filesystem::copy_options::overwrite_existing);
+}
+
 /// The store that points the program at the sample, with its saves inside the sample's folder.
 bool WriteStore(const std::filesystem::path& game) {
     std::ofstream store(game / "store.ini");
@@ -61,6 +67,7 @@ int main(int argc, char** argv) {
     std::filesystem::create_directories(game / "voice");
     try {
         WriteScenarioArchive(argv[1], game / "data");
+        CopyDefinitions(argv[1], game / "data");
         WriteSampleSounds(game / "data");
     } catch (const std::exception& mistake) {
         std::fprintf(stderr, "%s\n", mistake.what());

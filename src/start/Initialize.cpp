@@ -15,6 +15,8 @@
 #include "savecontrol/GlobalSave.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "systemoption/SystemInf.h"
+#include "textcontrol/Eudc.h"
+#include "textcontrol/FontTable.h"
 #include "threads/Clock.h"
 #include "utilitys/WinUtil.h"
 #include "window/GameWindow.h"
@@ -88,6 +90,26 @@ HRESULT CreateMainWindow(SProgram& program) {
     return S_OK;
 }
 
+/// Without some of the fonts the game goes on.
+HRESULT LoadFonts() {
+    const Path& data = AppFolders().data;
+    if (const HRESULT hr = EudcLoad(data); Failed(hr)) {
+        ExitErrorReportHr(Here(), hr);
+        return hr;
+    }
+    const HRESULT hr = FontTableRegisterAll(data);
+    if (Succeeded(hr)) {
+        return S_OK;
+    }
+    LogHrError(Here(), hr);
+    if (hr != E_WRONG_STATE) {
+        ExitErrorReportHr(Here(), hr);
+        return hr;
+    }
+    MsgBox(MB_ICONEXCLAMATION, u"Font Table的構築失敗。\n部分文字將無法正常顯示。");
+    return S_OK;
+}
+
 }  // namespace
 
 HRESULT LoadOrMake(const StoredState& state, bool& isNew) {
@@ -138,6 +160,9 @@ HRESULT AppInitialize(SProgram& program) {
     TheInput.SetClientSize(GameWindow::ClientWidth, GameWindow::ClientHeight);
 
     if (const HRESULT hr = CreateMainWindow(program); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = LoadFonts(); Failed(hr)) {
         return hr;
     }
     program.direct3D = Direct3DCreate9();

@@ -15,6 +15,8 @@
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
+#include "textcontrol/Eudc.h"
+#include "textcontrol/FontTable.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
 
@@ -79,6 +81,8 @@ void ShutDown(SProgram& program) {
     program.direct3D.reset();
     TheInput.ClearKeyMap();
     TheInput.ClearJoysticks();
+    FontTableRemoveAll();
+    EudcRelease();
     TheMainWindow = nullptr;
     program.window.reset();
 }

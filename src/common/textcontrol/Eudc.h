@@ -1,0 +1,21 @@
+// The characters that the game defines itself, each in a font of its own.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "files/File.h"
+
+class CEudcDatabase;
+extern CEudcDatabase TheEudcDatabase;
+
+/// From "eudd" in the data folder, which must be there. Adds to what was loaded before.
+HRESULT EudcLoad(const Path& dataFolder);
+void EudcRelease();
+
+struct SEudcPlace {
+    std::uint32_t face;  ///< For the font table.
+    std::uint32_t code;
+};
+/// Where the character is that a placeholder stands for.
+std::optional<SEudcPlace> EudcLookup(char16_t placeholder);

@@ -1,0 +1,131 @@
+#include "fonts/Font.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "fonts/FontFace.h"
+#include "fonts/VerticalForms.h"
+
+#include FT_OUTLINE_H
+#include FT_SYNTHESIS_H
+
+namespace {
+
+// Where the baseline of ideographs lies in a cell as high as the em.
+constexpr double AscentOfHeight = 0.86;
+constexpr std::uint32_t BoldWeight = 600;
+
+constexpr FT_Fixed One = 0x10000;
+constexpr FT_Matrix QuarterTurnRight{0, One, -One, 0};
+
+std::int32_t Ascent(std::int32_t height) {
+    return static_cast<std::int32_t>(std::lround(height * AscentOfHeight));
+}
+
+/// What glyph the font has for the character in a column, and whether it stands upright there.
+std::pair<FT_UInt, bool> FindColumnGlyph(FT_Face face, char16_t code) {
+    const char16_t form = VerticalForm(code);
+    if (form != code) {
+        if (const FT_UInt glyph = FT_Get_Char_Index(face, form); glyph != 0) {
+            return {glyph, true};
+        }
+    }
+    return {FT_Get_Char_Index(face, code), IsUprightInColumn(code)};
+}
+
+std::int32_t Advance(const FT_GlyphSlotRec& glyph) {
+    return static_cast<std::int32_t>((glyph.linearHoriAdvance + One / 2) / One);
+}
+
+void CopyLevels(const FT_Bitmap& bitmap, std::uint32_t maxLevel, GlyphImage& image) {
+    image.width = bitmap.width;
+    image.height = bitmap.rows;
+    image.levels.resize(std::size_t{bitmap.width} * bitmap.rows);
+    auto to = image.levels.begin();
+    for (std::uint32_t y = 0; y < bitmap.rows; ++y) {
+        const std::uint8_t* const row = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
+        to = std::transform(row, row + bitmap.width, to, [maxLevel](std::uint8_t coverage) {
+            return static_cast<std::uint8_t>((coverage * maxLevel + 127) / 255);
+        });
+    }
+}
+
+}  // namespace
+
+std::unique_ptr<Font> Font::Create(const FontRequest& request) {
+    if (request.height < 1) {
+        return nullptr;
+    }
+    FoundFace found = FindFontFace(request);
+    if (found.face == nullptr) {
+        return nullptr;
+    }
+    std::unique_ptr<Font> font(new Font);
+    font->m_face = std::move(found.face);
+    font->m_faceName = std::move(found.name);
+    font->m_height = request.height;
+    font->m_embolden = request.weight >= BoldWeight && !found.isBold;
+    return font;
+}
+
+FontMetrics Font::GetMetrics() const {
+    return {m_height, Ascent(m_height), 0};
+}
+
+bool Font::LoadGlyph(std::uint32_t glyph, std::uint32_t scale) const {
+    const FT_Face face = m_face->Get();
+    if (FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(m_height) * scale) != 0 ||
+        FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) {
+        return false;
+    }
+    if (m_embolden) {
+        FT_GlyphSlot_Embolden(face->glyph);
+    }
+    return true;
+}
+
+bool Font::GetAbcWidths(char16_t code, AbcWidths& widths) const {
+    const FT_Face face = m_face->Get();
+    if (!LoadGlyph(FT_Get_Char_Index(face, code), 1)) {
+        return false;
+    }
+    constexpr FT_Pos pixel = 64;
+    const FT_Glyph_Metrics& metrics = face->glyph->metrics;
+    const FT_Pos right = metrics.horiBearingX + metrics.width;
+    widths.a = static_cast<std::int32_t>(metrics.horiBearingX >> 6);
+    widths.b = static_cast<std::int32_t>((right + pixel - 1) >> 6) - widths.a;
+    widths.c = Advance(*face->glyph) - widths.a - widths.b;
+    return true;
+}
+
+bool Font::DrawGlyph(char16_t code, const GlyphOptions& options, GlyphImage& image) const {
+    image = {};
+    const FT_Face face = m_face->Get();
+    const auto [glyph, upright] =
+        options.vertical ? FindColumnGlyph(face, code) : std::pair(FT_Get_Char_Index(face, code), true);
+    if (!LoadGlyph(glyph, options.scale)) {
+        return false;
+    }
+    const std::int32_t advance = Advance(*face->glyph);
+    const auto size = m_height * static_cast<std::int32_t>(options.scale);
+    if (!upright) {
+        FT_Outline_Transform(&face->glyph->outline, &QuarterTurnRight);
+    }
+    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) {
+        return false;
+    }
+    CopyLevels(face->glyph->bitmap, options.maxLevel, image);
+    image.originX = face->glyph->bitmap_left;
+    image.originY = face->glyph->bitmap_top;
+    if (!options.vertical) {
+        image.advanceX = advance;
+        return true;
+    }
+    image.advanceY = upright ? size : advance;
+    if (upright) {  // The pen stands at the top of the column's cell, on the baseline of a line lying on its side.
+        image.originX -= size - Ascent(size);
+        image.originY -= Ascent(size);
+    }
+    return true;
+}
