@@ -10,6 +10,7 @@
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/SoundControl.h"
 #include "systemoption/SystemInf.h"
+#include "tasks/WaitScreen.h"
 #include "tasksystem/TaskControler.h"
 #include "threads/Clock.h"
 #include "window/GameWindow.h"
@@ -74,7 +75,7 @@ void SleepUntilNextFrame() {
     pacing.fixedInterval = TheAppState.frameInterval;
     pacing.hurry = IsSkipMode() || TheInput.IsButtonDown(Button::FastForward) || TheFrameTimer.IsSkipSet();
     pacing.verticalSync = TheGraphics.IsVSyncEnabled();
-    pacing.loading = TheThreadWorker.IsJobRunning();
+    pacing.loading = TheThreadWorker.IsJobRunning() || WaitScreenIsShowing();
     Clock::Sleep(FrameSleep(pacing, Clock::Now() - TheFrameTimer.GetFrameStart()));
 }
 

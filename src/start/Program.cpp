@@ -5,12 +5,16 @@
 #include "AppStrings.h"
 #include "Devices.h"
 #include "ExitErrorReport.h"
+#include "GameParts.h"
+#include "Initial.h"
 #include "Initialize.h"
 #include "Installation.h"
 #include "MainLoop.h"
 #include "MainWindow.h"
 #include "ScriptedRun.h"
 #include "Shutdown.h"
+#include "ThisGame.h"
+#include "TitlePart.h"
 #include "app/Log.h"
 #include "systemoption/BootSetting.h"
 #include "systemoption/SystemInf.h"
@@ -71,6 +75,9 @@ HRESULT Start(SProgram& program, std::string_view option) {
 }  // namespace
 
 int RunProgram(int argc, char** argv) {
+    static CThisGame game;
+    TheGame = &game;
+    TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry};
     const std::unique_ptr<CScriptedRun> script = CScriptedRun::FromEnvironment();
     const SingleInstance instance(SingleInstanceName);
     if (!instance.IsFirst()) {
@@ -87,7 +94,7 @@ int RunProgram(int argc, char** argv) {
     } else if (Failed(started) && !ExitErrorIsPending()) {
         ExitErrorReportHr(Here(), started);
     } else if (Succeeded(started)) {
-        TheTaskController->GetFirstRoot()->SetStep(TaskIdleProc);
+        TheTaskController->GetFirstRoot()->SetStep(InitialFirstProc);
         LogPrint(Here(), LogType::Information, u"main massage loop - enter");
         RunMainLoop(program, instance, script.get());
         LogPrint(Here(), LogType::Information, u"main massage loop - leave");

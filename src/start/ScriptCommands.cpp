@@ -1,12 +1,15 @@
 #include "ScriptCommands.h"
 
+#include "ApsGeneral.h"
+#include "ApsSound.h"
 #include "advobject/AdvObjectScript.h"
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
 
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
-        ScriptStdCommands(), ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(), ObjectMotionCommands(),
+        ScriptStdCommands(),    ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(),
+        ObjectMotionCommands(), ApsGeneralCommands(),   ApsSoundCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

@@ -9,6 +9,7 @@
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
+#include "directgraphics/ScreenCopy.h"
 #include "savecontrol/GlobalSave.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SoundControl.h"
@@ -77,6 +78,7 @@ void ShutDown(SProgram& program) {
     ScenarioVariablesRelease();
     StaticSeRelease();
     SoundShutdown();
+    TheScreenCopyTexture.reset();
     TheGraphics.Release();
     program.direct3D.reset();
     TheInput.ClearKeyMap();

@@ -1,0 +1,36 @@
+#include "GameParts.h"
+
+SGameParts TheGameParts;
+
+STaskResult EndPart(CTaskInfo& root, TaskProc next) {
+    root.SetStep(next);
+    root.SetMessageHandler(nullptr);
+    if (!TaskReleaseWork(&root)) {
+        return TaskResult_Error;
+    }
+    TaskSetCurrentPart(GamePart::None);
+    return TaskResult_Yield;
+}
+
+CPartScreen::~CPartScreen() {
+    if (m_task) {
+        m_task->ClearWork();
+        TaskDeactivateDetach(m_task);
+    }
+}
+
+HRESULT CPartScreen::Show(CTaskInfo& root, TaskProc draw, std::uint32_t drawPriority) {
+    CTaskInfo* const task = TaskCreate(&m_task, u"screen");
+    if (!task || !root.GetWork()) {
+        return LogFail(E_FAIL);
+    }
+    task->LendWork(*root.GetWork());
+    task->SetStep(TaskIdleProc);
+    task->SetDrawProc(draw);
+    task->SetDrawPriority(drawPriority);
+    if (!TaskAttach(&root, task)) {
+        return LogFail(E_FAIL);
+    }
+    TaskShow(task);
+    return S_OK;
+}

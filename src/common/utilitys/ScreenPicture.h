@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
+#include "directgraphics/BlendFunc.h"
+#include "directgraphics/Texture.h"
+
+/// A PNG file that a screen draws parts of. Main thread only.
+class CScreenPicture {
+public:
+    /// On failure there is no picture, and Draw draws nothing.
+    HRESULT Load(std::u16string_view archive, std::u16string_view entry);
+    void Release();
+
+    /// A part of the picture in its own size; inside a scene.
+    void Draw(POINT at, const RECT& source, std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal) const;
+
+private:
+    CSTexture m_image;
+    std::unique_ptr<CVTexture> m_texture;
+};

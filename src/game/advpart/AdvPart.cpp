@@ -1,0 +1,51 @@
+#include "AdvPart.h"
+
+#include "Game.h"
+#include "GameParts.h"
+#include "MainWindow.h"
+#include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioTask.h"
+#include "scenariocontrol/ScenarioVariables.h"
+#include "soundcontrol/SndManager.h"
+#include "tasks/WaitScreen.h"
+
+CTWork_Adventure::~CTWork_Adventure() {
+    TheAppState.adventureRunning = false;
+    TaskDeactivateDetach(m_scenario);
+}
+
+HRESULT CTWork_Adventure::Start(CTaskInfo& root) {
+    CLocalSavePrivateData& game = CurrentGameState();
+    const HRESULT hr = ScenarioTaskCreate({.slot = &m_scenario,
+                                           .parent = &root,
+                                           .globalVariables = &GlobalVariables(),
+                                           .localVariables = &game.GetVariables(),
+                                           .commands = &GetScriptCommandTable(),
+                                           .owner = this});
+    if (Failed(hr)) {
+        return hr;
+    }
+    TheAppState.adventureRunning = true;
+    const CLocalSceneParam& scene = game.GetSceneParam();
+    return ScenarioStartFileAtOffset(m_scenario, scene.GetScenarioName(), scene.GetCursor());
+}
+
+STaskResult CTWork_Adventure::Step(CTaskInfo& root) {
+    if (!m_toTitle) {
+        return TaskResult_Yield;
+    }
+    TheSndManager.DeleteAllObjects();
+    TheGame->OnAdventureEnd();
+    return EndPart(root, TheGameParts.title);
+}
+
+STaskResult AdvPartEntry(CTaskInfo& root) {
+    WaitScreenHide(true);
+    CTWork_Adventure* const adventure = BeginPart<CTWork_Adventure>(root, GamePart::Adventure);
+    if (!adventure) {
+        return TaskResult_Error;
+    }
+    root.SetStep(WorkProc<&CTWork_Adventure::Step>);
+    const HRESULT hr = adventure->Start(root);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}

@@ -1,0 +1,137 @@
+#include "TitlePart.h"
+
+#include "Curtain.h"
+#include "GameParts.h"
+#include "app/FrameTimer.h"
+#include "directgraphics/Scene.h"
+#include "soundcontrol/SoundControl.h"
+#include "soundcontrol/StaticSe.h"
+#include "tasks/WaitScreen.h"
+#include "tasksystem/TaskControler.h"
+#include "userinterface/UIFControl.h"
+#include "utilitys/ScreenPicture.h"
+
+namespace {
+
+constexpr RECT WholeScreen{0, 0, 800, 600};
+constexpr std::int32_t TitleMusic = 1;
+constexpr std::uint32_t MusicFade = 500;  // ms
+constexpr std::uint16_t MenuId = 10;
+
+/// In the order in which they stand below each other, and in the picture: each row holds a button at rest, and beside
+/// it the button with the focus.
+enum class Choice : std::uint16_t { NewGame, Quit, Count };
+constexpr POINT MenuCorner{500, 380};
+constexpr SIZE ButtonSize{240, 56};
+constexpr std::int32_t ButtonDistance = 66;
+
+constexpr std::int32_t ButtonY(std::uint16_t row) {
+    return row * ButtonDistance;
+}
+
+class CTWork_Title : public ITaskWork, public GsUIF::IItemHandler {
+public:
+    HRESULT Start(CTaskInfo& root);
+    STaskResult Step(CTaskInfo& root);
+    STaskResult Draw(CTaskInfo& task);
+
+    bool OnNotify(GsUIF::CItem& menu, const GsUIF::SItemNotify& notify) override;
+
+private:
+    HRESULT CreateMenu();
+    void Choose(Choice choice);
+    void DrawMenu() const;
+
+    CScreenPicture m_picture;
+    CScreenPicture m_buttons;
+    CCurtain m_curtain;
+    GsUIF::CItemOwner m_menu;
+    CPartScreen m_screen;
+};
+
+HRESULT CTWork_Title::Start(CTaskInfo& root) {
+    HRESULT hr = m_picture.Load(u"gd.arc", u"title.png");
+    if (Succeeded(hr)) {
+        hr = m_buttons.Load(u"gd.arc", u"titlemenu.png");
+    }
+    if (Succeeded(hr)) {
+        hr = CreateMenu();
+    }
+    if (Failed(hr)) {
+        return hr;
+    }
+    SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume);
+    m_curtain.Open();
+    return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);
+}
+
+HRESULT CTWork_Title::CreateMenu() {
+    using namespace GsUIF;
+    HRESULT hr = TheUIControl.CreateItem(m_menu, nullptr, {.id = MenuId, .x = MenuCorner.x, .y = MenuCorner.y}, *this);
+    for (std::uint16_t row = 0; Succeeded(hr) && row < static_cast<std::uint16_t>(Choice::Count); ++row) {
+        hr = TheUIControl.CreateButton(m_menu.Get(), {.id = row,
+                                                      .flags = ItemFlag::Selectable,
+                                                      .y = ButtonY(row),
+                                                      .width = ButtonSize.cx,
+                                                      .height = ButtonSize.cy,
+                                                      .links = {.up = ItemLink::Previous, .down = ItemLink::Next}});
+    }
+    return hr;
+}
+
+bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& notify) {
+    using GsUIF::ItemEvent;
+    if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
+        PlaySystemSe(SystemSe::FocusMoved);
+    } else if (notify.event == ItemEvent::Clicked || notify.event == ItemEvent::Decided) {
+        PlaySystemSe(SystemSe::Decide);
+        Choose(static_cast<Choice>(notify.item->GetId()));
+    }
+    return false;
+}
+
+void CTWork_Title::Choose(Choice choice) {
+    if (choice == Choice::Quit) {
+        TheTaskController->RequestQuitDialog();
+        return;
+    }
+    m_menu->Enable(false);
+    SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume);
+    m_curtain.Close();
+}
+
+STaskResult CTWork_Title::Step(CTaskInfo& root) {
+    m_curtain.Advance(TheFrameTimer.GetElapsed());
+    return m_curtain.IsClosed() ? EndPart(root, TheGameParts.newGame) : TaskResult_Yield;
+}
+
+STaskResult CTWork_Title::Draw(CTaskInfo& /*task*/) {
+    if (const CScene scene; scene) {
+        m_picture.Draw({}, WholeScreen);
+        DrawMenu();
+        m_curtain.Draw();
+    }
+    return TaskResult_Yield;
+}
+
+void CTWork_Title::DrawMenu() const {
+    for (std::uint16_t row = 0; row < static_cast<std::uint16_t>(Choice::Count); ++row) {
+        const GsUIF::CItem* const button = m_menu->FindChild(row);
+        const std::int32_t left = button->HasFocus() ? ButtonSize.cx : 0;
+        const std::int32_t top = row * ButtonSize.cy;
+        m_buttons.Draw(button->GetScreenPosition(), {left, top, left + ButtonSize.cx, top + ButtonSize.cy});
+    }
+}
+
+}  // namespace
+
+STaskResult TitlePartEntry(CTaskInfo& root) {
+    WaitScreenHide(true);
+    CTWork_Title* const title = BeginPart<CTWork_Title>(root, GamePart::Title);
+    if (!title) {
+        return TaskResult_Error;
+    }
+    root.SetStep(WorkProc<&CTWork_Title::Step>);
+    const HRESULT hr = title->Start(root);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}

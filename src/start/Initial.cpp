@@ -1,0 +1,122 @@
+#include "Initial.h"
+
+#include "AdvPart.h"
+#include "Game.h"
+#include "GameParts.h"
+#include "LogoPart.h"
+#include "app/FrameTimer.h"
+#include "app/ThreadWorker.h"
+#include "directgraphics/Graphics.h"
+#include "directgraphics/ScreenCopy.h"
+#include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioInput.h"
+#include "soundcontrol/SndManager.h"
+#include "soundcontrol/SoundStack.h"
+#include "tasks/WaitScreen.h"
+
+namespace {
+
+constexpr std::uint32_t ShortestStart = 1000;  // ms that the wait screen is there at least
+constexpr std::uint32_t JobBudget = 1000;      // ms
+
+/// What takes long: the game's own data.
+class CThreadJob_Initial : public IThreadJob {
+public:
+    HRESULT Run(IThreadJobHandlerInterface& handler) override {
+        if (handler.IsCancelRequested()) {
+            return E_CANCELLED;
+        }
+        const HRESULT hr = TheGame->InitOnJobThread(handler);
+        return Failed(hr) && hr != E_CANCELLED ? LogHr(hr) : hr;
+    }
+    std::u16string GetInfo() const override { return u"start-up"; }
+};
+
+class CTWork_Initial : public ITaskWork {
+public:
+    /// Waits for the job if it still runs.
+    ~CTWork_Initial() override { JobRemove(m_job); }
+
+    HRESULT Start() {
+        m_startTime = TheFrameTimer.GetTotalRaw();
+        HRESULT hr = GsCreateScreenCopyTexture(TheGraphics);
+        if (Succeeded(hr)) {
+            hr = WaitScreenCreate();
+        }
+        if (Succeeded(hr)) {
+            hr = WaitScreenShow();
+        }
+        return Succeeded(hr) ? TheGame->InitOnMainThread() : hr;
+    }
+
+    STaskResult StepStartJob(CTaskInfo& root) {
+        const HRESULT hr = JobAdd(&m_job, std::make_unique<CThreadJob_Initial>(), JobBudget);
+        root.SetStep(WorkProc<&CTWork_Initial::StepPollJob>);
+        return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    }
+
+    STaskResult StepPollJob(CTaskInfo& root) {
+        const HRESULT hr = JobPoll(m_job);
+        if (Failed(hr)) {
+            return TaskFail(hr);
+        }
+        if (hr == S_OK) {
+            m_job = 0;
+            root.SetStep(WorkProc<&CTWork_Initial::StepResetGame>);
+        }
+        return TaskResult_Yield;
+    }
+
+    STaskResult StepResetGame(CTaskInfo& root) {
+        root.SetStep(WorkProc<&CTWork_Initial::StepWait>);
+        const HRESULT hr = TheGame->ResetSaveData();
+        return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    }
+
+    STaskResult StepWait(CTaskInfo& root) {
+        const bool waited = TheFrameTimer.GetTotalRaw() - m_startTime > ShortestStart;
+        return waited ? EndPart(root, LogoPartEntry) : TaskResult_Yield;
+    }
+
+private:
+    JobId m_job = 0;
+    std::uint32_t m_startTime = 0;
+};
+
+/// Nothing of an earlier game may reach into the new one.
+HRESULT ClearGame() {
+    const HRESULT hr = TheGame->SetupSaveData();
+    ClearSkipAuto();
+    SetSkipState(false);
+    TheSndManager.DeleteAllObjects();
+    TheSoundStack.ClearSlots();
+    return Failed(hr) ? hr : TheGame->ResetSaveData();
+}
+
+STaskResult InitialStartAdventureProc(CTaskInfo& root) {
+    const HRESULT hr = TheGame->ClearRestoreInfo();
+    root.SetStep(AdvPartEntry);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+}  // namespace
+
+STaskResult InitialFirstProc(CTaskInfo& root) {
+    CTWork_Initial* const work = BeginPart<CTWork_Initial>(root, GamePart::Initial);
+    if (!work) {
+        return TaskResult_Error;
+    }
+    const HRESULT hr = work->Start();
+    root.SetStep(WorkProc<&CTWork_Initial::StepStartJob>);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+STaskResult InitialRestartProc(CTaskInfo& root) {
+    TaskSetCurrentPart(GamePart::Initial);
+    HRESULT hr = ClearGame();
+    if (Succeeded(hr)) {
+        hr = TheLocalSaveData().NewGame();
+    }
+    root.SetStep(InitialStartAdventureProc);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}

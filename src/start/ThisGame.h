@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Game.h"
+
+/// What the program asks of this game at its fixed points.
+class CThisGame final : public CGame {
+public:
+    void ReleaseSaveData() override;
+    HRESULT ResetSaveData() override;
+};
