@@ -7,12 +7,20 @@
 #include <stdexcept>
 
 #include "ArchiveWriter.h"
+#include "DataFile.h"
 #include "SampleSounds.h"
+#include "ScenarioAssembler.h"
+#include "ScriptCommands.h"
 #include "VariableWriter.h"
+#include "WagWriter.h"
+#include "art/Pictures.h"
+#include "text/Text.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
-std::string ReadText(const std::filesystem::path& path) {
+std::string ReadText(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     std::ostringstream text;
     text << file.rdbuf();
@@ -22,37 +30,71 @@ std::string ReadText(const std::filesystem::path& path) {
     return text.str();
 }
 
-void WriteBytes(const std::filesystem::path& path, const std::vector<std::byte>& bytes) {
-    std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    if (!file.flush()) {
-        throw std::runtime_error(path.string() + " can't be written");
+/// The compiled story, as an archive.
+void WriteStory(const fs::path& story, const fs::path& data) {
+    CScriptCommandTable commands;
+    FillScriptCommandTable(commands);
+    const CTevVariableDataBase variables = ParseVariableSource(ReadText(story / "variables.txt"));
+    std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
+    for (const char* const name : {"main2", "main"}) {
+        const fs::path source = story / (std::string(name) + ".txt");
+        try {
+            entries.push_back(
+                {FromUtf8(name) + u".bin", AssembleScenario(ReadText(source), commands.Commands(), variables)});
+        } catch (const std::exception& mistake) {
+            throw std::runtime_error(source.string() + ": " + mistake.what());
+        }
+    }
+    WriteDataFile(data / "tev.arc", MakeArchive(entries));
+}
+
+/// Pictures of menus lie in plain folders, where they win over an archive's.
+void WriteMenuPictures(const fs::path& folder) {
+    WriteDataFile(folder / "logo.png", EncodePng(PaintLogo()));
+    WriteDataFile(folder / "title.png", EncodePng(PaintHarbour()));
+    WriteDataFile(folder / "titlemenu.png", EncodePng(PaintTitleMenu()));
+    for (int number = 1; number <= 9; ++number) {
+        WriteDataFile(folder / ("WaitScreen0" + std::to_string(number) + ".png"), EncodePng(PaintWaitScreen(number)));
     }
 }
 
-/// The archive of the compiled story.
-void WriteScenarioArchive(const std::filesystem::path& story, const std::filesystem::path& data) {
-    const std::string variables = ReadText(story / "variables.txt");
-    WriteBytes(data / "tev.arc", MakeArchive({{u"sarvel.var", WriteVariableFile(ParseVariableSource(variables))}}));
+/// A figure stands with the middle of its lower edge on its place.
+std::vector<std::byte> MakeFigure(const Picture& picture) {
+    std::vector<std::byte> file = EncodePng(picture);
+    AppendOrigin(file, {static_cast<std::int32_t>(picture.width / 2), static_cast<std::int32_t>(picture.height)});
+    return file;
 }
 
-/// Definitions that the game reads as text.
-void CopyDefinitions(const std::filesystem::path& story, const std::filesystem::path& data) {
-    std::filesystem::copy_file(story / "eudd.dtax", data / "eudd.dtax",
-                               std::filesystem::copy_options::overwrite_existing);
+void WriteStagePictures(const fs::path& data) {
+    const WagEntry backgrounds[] = {{.picture = EncodeJpeg(PaintHarbour())}, {.picture = EncodeJpeg(PaintLampRoom())}};
+    WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", backgrounds));
+    const WagEntry figures[] = {{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
+    WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", figures));
 }
 
 /// The store that points the program at the sample, with its saves inside the sample's folder.
-bool WriteStore(const std::filesystem::path& game) {
+void WriteStore(const fs::path& game) {
     std::ofstream store(game / "store.ini");
-    const std::string root = std::filesystem::absolute(game).string();
+    const std::string root = fs::absolute(game).string();
     store << "[Software\\Brex\\Sarvel]\n"
           << "Install=" << root << "/\n"
           << "Data=" << root << "/data/\n"
           << "Voice=" << root << "/voice/\n"
           << "Patch=0\n"
           << "MultiUser=0\n";
-    return store.good();
+    if (!store.flush()) {
+        throw std::runtime_error("the store can't be written");
+    }
+}
+
+void WriteGame(const fs::path& sources, const fs::path& game) {
+    const fs::path data = game / "data";
+    WriteStory(sources / "story", data);
+    fs::copy_file(sources / "definitions/eudd.dtax", data / "eudd.dtax", fs::copy_options::overwrite_existing);
+    WriteMenuPictures(data / "gd");
+    WriteStagePictures(data);
+    WriteSampleSounds(data, game / "voice");
+    WriteStore(game);
 }
 
 }  // namespace
@@ -62,16 +104,11 @@ int main(int argc, char** argv) {
         std::fputs("make_sample <sources> <target folder>\n", stderr);
         return 2;
     }
-    const std::filesystem::path game = argv[2];
-    std::filesystem::create_directories(game / "data");
-    std::filesystem::create_directories(game / "voice");
     try {
-        WriteScenarioArchive(argv[1], game / "data");
-        CopyDefinitions(argv[1], game / "data");
-        WriteSampleSounds(game / "data");
+        WriteGame(argv[1], argv[2]);
     } catch (const std::exception& mistake) {
         std::fprintf(stderr, "%s\n", mistake.what());
         return 1;
     }
-    return WriteStore(game) ? 0 : 1;
+    return 0;
 }

@@ -17,10 +17,11 @@ double Pitch(int note) {
     return 440 * std::pow(2, note / 12.0);
 }
 
-/// A stretch of sound that notes are played into. What rings beyond the end goes on at the start, as a loop needs it.
+/// A stretch of sound that notes are played into. What rings beyond the end goes on where the loop begins.
 class Tape {
 public:
-    explicit Tape(double seconds) : m_left(Frames(seconds)), m_right(m_left.size()) {}
+    explicit Tape(double seconds, double loopStart = 0)
+        : m_left(Frames(seconds)), m_right(m_left.size()), m_loopStart(Frames(loopStart)) {}
 
     /// Fades away over its length. Pan is -1 to 1.
     void Play(double start, double length, double pitch, double level, double pan = 0) {
@@ -31,12 +32,30 @@ public:
             const double fade = std::pow(1 - static_cast<double>(at) / static_cast<double>(count), 2);
             const double phase = 2 * std::numbers::pi * pitch * time;
             const double value = level * attack * fade * (std::sin(phase) + 0.3 * std::sin(2 * phase) * fade);
-            const std::size_t frame = (Frames(start) + at) % m_left.size();
+            std::size_t frame = Frames(start) + at;
+            while (frame >= m_left.size()) {
+                frame -= m_left.size() - m_loopStart;
+            }
             m_left[frame] += value * (1 - pan);
             m_right[frame] += value * (1 + pan);
         }
     }
 
+    /// A wave that rolls in and out again, over the whole tape.
+    void Roll(double level) {
+        std::uint32_t state = 1;
+        double soft = 0;
+        for (std::size_t at = 0; at < m_left.size(); ++at) {
+            const double swell = 0.5 - 0.5 * std::cos(2 * std::numbers::pi * static_cast<double>(at) /
+                                                      static_cast<double>(m_left.size()));
+            state = state * 1664525 + 1013904223;
+            soft += (static_cast<double>(state) / 0x80000000 - 1 - soft) * (0.02 + 0.1 * swell);
+            m_left[at] += soft * level * swell;
+            m_right[at] += soft * level * swell;
+        }
+    }
+
+    std::size_t LoopStart() const { return m_loopStart; }
     SoundSamples Take() const {
         SoundSamples sound;
         for (std::size_t at = 0; at < m_left.size(); ++at) {
@@ -51,6 +70,7 @@ private:
     static std::size_t Frames(double seconds) { return static_cast<std::size_t>(std::lround(seconds * Rate)); }
 
     std::vector<double> m_left, m_right;
+    std::size_t m_loopStart;
 };
 
 /// A system sound: up to three notes, one after the other.
@@ -80,6 +100,35 @@ std::vector<std::byte> MakeEffect(const Effect& effect) {
     return MakePelariStream(tape.Take());
 }
 
+/// A ship's bell.
+std::vector<std::byte> MakeBell() {
+    Tape tape(2.5);
+    for (const double start : {0.0, 0.35}) {
+        tape.Play(start, 2, Pitch(14), 0.2);
+        tape.Play(start, 1.5, Pitch(21), 0.08);
+    }
+    return MakePelariStream(tape.Take());
+}
+
+std::vector<std::byte> MakeWaves() {
+    Tape tape(6);
+    tape.Roll(2);
+    return MakePelariStream(tape.Take());
+}
+
+/// A few syllables, hummed.
+std::vector<std::byte> MakeVoice(std::initializer_list<int> notes) {
+    constexpr double Syllable = 0.22;
+    Tape tape(Syllable * static_cast<double>(notes.size() + 1));
+    double start = 0;
+    for (const int note : notes) {
+        tape.Play(start, Syllable * 1.5, Pitch(note), 0.2);
+        tape.Play(start, Syllable, Pitch(note + 12), 0.1);
+        start += Syllable;
+    }
+    return MakePelariStream(tape.Take());
+}
+
 /// Four chords with a bass, broken into eighths, and a melody above them.
 struct Tune {
     double eighth;  ///< Seconds.
@@ -99,11 +148,13 @@ constexpr std::array<Tune, 3> Tunes{{
      {12, 15, 19, 15, 14, 10, 14, 17, 12, 8, 12, 15, 11, 14, 11, 7}},
 }};
 
+/// The first chord is an introduction; the loop begins behind it.
 std::vector<std::byte> MakeTune(const Tune& tune) {
     constexpr std::size_t Rounds = 2, EighthsPerBar = 8;
     const double bar = tune.eighth * EighthsPerBar;
-    Tape tape(bar * static_cast<double>(tune.chords.size() * Rounds));
-    for (std::size_t index = 0; index < tune.chords.size() * Rounds; ++index) {
+    const std::size_t bars = tune.chords.size() * Rounds + 1;
+    Tape tape(bar * static_cast<double>(bars), bar);
+    for (std::size_t index = 0; index < bars; ++index) {
         const std::array<int, 4>& chord = tune.chords[index % tune.chords.size()];
         const double start = bar * static_cast<double>(index);
         tape.Play(start, bar * 1.2, Pitch(chord[0]), 0.2);
@@ -112,25 +163,29 @@ std::vector<std::byte> MakeTune(const Tune& tune) {
             tape.Play(start + tune.eighth * static_cast<double>(eighth), 0.6, Pitch(note), 0.07,
                       eighth % 2 != 0 ? 0.5 : -0.5);
         }
-        for (std::size_t half = 0; half < 2; ++half) {
+        for (std::size_t half = 0; half < 2 && index > 0; ++half) {
             const int note = tune.melody[(index * 2 + half) % tune.melody.size()];
             tape.Play(start + bar / 2 * static_cast<double>(half), bar * 0.7, Pitch(note), 0.12);
         }
     }
     const SoundSamples sound = tape.Take();
-    return MakePelariStream(sound, {0, sound.FrameCount()});
+    return MakePelariStream(sound, {static_cast<std::uint32_t>(tape.LoopStart()), sound.FrameCount()});
 }
 
 }  // namespace
 
-void WriteSampleSounds(const std::filesystem::path& data) {
+void WriteSampleSounds(const std::filesystem::path& data, const std::filesystem::path& voice) {
     std::vector<std::vector<std::byte>> effects, tunes;
     for (const Effect& effect : Effects) {
         effects.push_back(MakeEffect(effect));
     }
+    effects.push_back(MakeWaves());  // those of the story follow, from number 30 on
+    effects.push_back(MakeBell());
     for (const Tune& tune : Tunes) {
         tunes.push_back(MakeTune(tune));
     }
     WriteDataFile(data / "se0000.bin", MakePelariPack(effects));
     WriteDataFile(data / "bgm0000.bin", MakePelariPack(tunes));
+    const std::vector<std::byte> voices[] = {MakeVoice({7, 10, 12, 10, 7}), MakeVoice({3, 3, 5, 2})};
+    WriteDataFile(voice / "v0000", MakePelariPack(voices));
 }

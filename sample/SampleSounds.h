@@ -3,5 +3,5 @@
 
 #include <filesystem>
 
-/// Writes the packs of music and of effects into the data folder.
-void WriteSampleSounds(const std::filesystem::path& data);
+/// Writes the packs of music and of effects into the data folder, and the voices into theirs.
+void WriteSampleSounds(const std::filesystem::path& data, const std::filesystem::path& voice);

@@ -10,3 +10,5 @@ Picture PaintVeta();      ///< 400 x 600, with alpha.
 Picture PaintLogo();      ///< 800 x 600, the sign without its name.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
 Picture PaintWaitScreen(int number);
+/// A row for each button of the title's menu, 240 x 56: at rest, and beside it with the focus.
+Picture PaintTitleMenu();

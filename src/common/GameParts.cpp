@@ -26,6 +26,7 @@ HRESULT CPartScreen::Show(CTaskInfo& root, TaskProc draw, std::uint32_t drawPrio
     }
     task->LendWork(*root.GetWork());
     task->SetStep(TaskIdleProc);
+    task->SetReleaseCallback(TaskIdleProc);
     task->SetDrawProc(draw);
     task->SetDrawPriority(drawPriority);
     if (!TaskAttach(&root, task)) {
