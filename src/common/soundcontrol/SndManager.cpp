@@ -150,7 +150,9 @@ void CSndManager::ReturnTo(const CSndSnapshot& state, std::uint32_t restore, std
         return std::ranges::find(state.sounds, key, &SndParams::key) != state.sounds.end();
     };
     m_presets.clear();
-    std::erase_if(m_objects, [&](const auto& entry) { return RuleFor(entry.first, restore) == Return::No; });
+    std::erase_if(m_objects, [&](const auto& entry) {
+        return RuleFor(entry.first, restore) == Return::No || !entry.second->IsPlaying();
+    });
     for (const auto& [key, object] : m_objects) {
         if (RuleFor(key, restore) == Return::IfSaved && !isSaved(key)) {
             StopObject(*object, fade);
