@@ -5,6 +5,7 @@
 #include "ScenarioBench.h"
 #include "SoundBench.h"
 #include "TaskBench.h"
+#include "TextBench.h"
 
 const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
@@ -17,6 +18,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"16 streams and 16 effects playing, share of one core", MeasureSoundMixing},
         {"the same 32 sounds from memory, share of one core", MeasureSoundMixingOnly},
         {"empty frame with 200 tasks / without tasks", MeasureTaskFrame},
+        {"a page of 400 characters for the first time", MeasureTextPage},
     };
     return lines;
 }
