@@ -2,9 +2,11 @@
 
 #include "advobject/AdvObjectSnapshot.h"
 #include "app/Log.h"
+#include "backlogcontrol/TextHistory.h"
 #include "savecontrol/SaveDataChunk.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SoundStack.h"
+#include "textcontrol/AdvTextInfoPack.h"
 
 namespace {
 
@@ -13,6 +15,10 @@ constexpr SaveTag DataSetTag = MakeSaveTag("LSPS");
 constexpr SaveTag StateTag = MakeSaveTag("LSPD");
 
 constexpr std::u16string_view FirstScenario = u"main2";
+
+constexpr std::u16string_view FirstWindowSkin = u"Normal";
+constexpr std::uint32_t HistoryLines = 500;
+constexpr std::int32_t HistoryLineBytes = 72;
 
 void GoToFirstScenario(CLocalSceneParam& scene) {
     scene.SetScenarioName(FirstScenario);
@@ -25,6 +31,26 @@ HRESULT ReadParamStack(ScriptParamStack& stack, File& file) {
     return CParamAccess3::Read(file, stack);
 }
 
+HRESULT SetUpHistory(CTextRecord& history) {
+    history.SetCapacity(HistoryLines);
+    return history.SetMaxLineBytes(HistoryLineBytes);
+}
+
+void JoinTextParts() {
+    SavePartJoin(TextInfoSavePart,
+                 {.write = &CAdvTextInfoPack::Write,
+                  .read = &CAdvTextInfoPack::Read,
+                  .clear = &CAdvTextInfoPack::Clear,
+                  .copy = &CAdvTextInfoPack::CopyFrom,
+                  .initialise = [](CAdvTextInfoPack& pack) { return pack.SetSkinName(FirstWindowSkin); },
+                  .startStory = &CAdvTextInfoPack::Clear});
+    SavePartJoin(TextRecordSavePart, {.write = &CTextRecord::Write,
+                                      .read = &CTextRecord::Read,
+                                      .clear = &CTextRecord::Clear,
+                                      .copy = &CTextRecord::CopyFrom,
+                                      .initialise = &SetUpHistory});
+}
+
 using SavePartFactories = std::array<SavePartFactory, static_cast<std::size_t>(SavePart::Count)>;
 
 SavePartFactories& Factories() {
@@ -33,6 +59,7 @@ SavePartFactories& Factories() {
 }
 
 void JoinOwnParts() {
+    JoinTextParts();
     SavePartJoin(SceneParamSavePart, {.write = &CLocalSceneParam::WriteChunk,
                                       .read = &CLocalSceneParam::ReadChunk,
                                       .clear = &CLocalSceneParam::Reset,
