@@ -1,0 +1,186 @@
+// A window skin as the message window uses it: the looks of its message, name and face windows, how the latter two lie
+// relative to the first, and the images of the wait icon. Skins stay in memory for the whole run, and everybody who
+// shows one reads it in place.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "base/Geometry.h"
+#include "base/Result.h"
+
+enum class SkinAlign : std::int32_t { Begin = 0, Center = 1, End = 2 };
+
+/// Where an edge or a point lies between the two ends of an extent.
+struct SSkinAnchor {
+    SkinAlign mode = SkinAlign::Begin;
+    std::int32_t offset = 0;
+    bool operator==(const SSkinAnchor&) const = default;
+};
+
+/// The extent is that of a rectangle, or 0 and its width for a point in an image.
+std::int32_t SkinResolveAlign(std::int32_t start, std::int32_t end, const SSkinAnchor& anchor);
+
+struct SSkinTextStyle {
+    static constexpr std::int16_t FromSettings = -1;
+    static constexpr std::int16_t OwnLineHeight = -1;  ///< That of the text engine.
+
+    RECT margins;
+    std::int32_t face = 0;
+    std::int16_t size = 1;
+    std::int16_t weight = 0;
+    std::int16_t rubySize = 1;
+    std::int16_t rubyWeight = 0;
+    std::int16_t lineSpace = 0;
+    std::int16_t lineHeight = 0;
+    std::int16_t charSpace = 0;
+    std::int16_t charAlign = 0;  ///< 56 to 59: start, centre, end, spread.
+    // In ms:
+    std::int16_t charWait = FromSettings;
+    std::int16_t pageWaitBase = FromSettings;
+    std::int16_t pageWaitPerChar = FromSettings;
+    bool operator==(const SSkinTextStyle&) const = default;
+};
+
+/// Opacities of layers and icons are one of these, or FixedOpacity and the value from 0 to 255.
+namespace SkinOpacity {
+inline constexpr std::int32_t Base = 0;   ///< That of the window's ground.
+inline constexpr std::int32_t Frame = 1;  ///< That of the window's frame.
+inline constexpr std::int32_t FixedOpacity = 2;
+inline constexpr std::int32_t Count = FixedOpacity + 256;
+}  // namespace SkinOpacity
+
+/// Ready, Select, Hold, Disable, and the same again for what is checked.
+using SkinStatusOffsets = std::array<POINT, 8>;
+
+struct SSkinPart {
+    std::int32_t x = 0, y = 0;  ///< In the image.
+    std::int32_t sizing = 0;    ///< Across 0 fixed, 1 stretched, 2 repeated; down 0, 16, 32.
+    bool operator==(const SSkinPart&) const = default;
+};
+
+/// An image in nine parts that takes the size of the window.
+struct SSkinVariableLayer {
+    SSkinAnchor left, top, right, bottom;
+    SIZE maxSize, minSize;  ///< -1: not given.
+    std::int32_t opacity = 0;
+    std::int32_t blend = 0;
+    std::int32_t image = 0;
+    SkinStatusOffsets statusOffsets{};
+    RECT borders;
+    SIZE centre;
+    /// Top left, top right, bottom left, bottom right, top, bottom, left, right, centre.
+    std::array<SSkinPart, 9> parts{};
+    bool operator==(const SSkinVariableLayer&) const = default;
+};
+
+struct SSkinFixedLayer {
+    SSkinAnchor left, top;
+    std::int32_t opacity = 0;
+    std::int32_t blend = 0;
+    SkinStatusOffsets statusOffsets{};
+    std::int32_t image = 0;
+    POINT source;
+    SIZE size;
+    bool operator==(const SSkinFixedLayer&) const = default;
+};
+
+using SkinLayer = std::variant<SSkinVariableLayer, SSkinFixedLayer>;
+
+enum class WaitIconState : std::uint8_t { Push, Break, PageEnd, Auto, Skip, Fast, Voice, Count };
+
+struct SWaitIconImage {
+    static constexpr std::int32_t BlendCount = 7;
+
+    std::int32_t placement = 0;  ///< To 0 the screen, 1 the window, 2 the text's end; + 0x100, 0x200 and + 0x10, 0x20.
+    SSkinAnchor left{}, top{};
+    std::int32_t opacity = 0;
+    std::int32_t blend = 0;
+    std::int32_t image = 0;
+    POINT source{};  ///< Of the first cell.
+    SIZE size{};
+    std::int16_t cellCount = 0;
+    std::int16_t interval = 0;  ///< Ms.
+    POINT step{};               ///< From one cell to the next.
+    bool operator==(const SWaitIconImage&) const = default;
+};
+
+namespace AdvWindow {
+
+/// The looks of one window.
+class CWindowSkinInfo {
+public:
+    // Nothing: no limit, -1.
+    void SetMaxSize(std::optional<SIZE> size) { m_maxSize = size.value_or(NoLimit); }
+    void SetMinSize(std::optional<SIZE> size) { m_minSize = size.value_or(NoLimit); }
+    SIZE GetMaxSize() const { return m_maxSize; }
+    SIZE GetMinSize() const { return m_minSize; }
+    /// Not below 0. Nothing: 100 x 100.
+    HRESULT SetDefaultSize(std::optional<SIZE> size);
+    SIZE GetDefaultSize() const { return m_defaultSize; }
+
+    /// From the lowest to the highest.
+    std::vector<SkinLayer> layers;
+    SSkinTextStyle textStyle;
+
+    /// How long automatic reading leaves a page of so many characters, in ms.
+    std::int32_t CalcAutoWait(std::int32_t characters) const;
+
+private:
+    static constexpr SIZE NoLimit{-1, -1};
+
+    SIZE m_maxSize;
+    SIZE m_minSize;
+    SIZE m_defaultSize;
+};
+
+struct SSkinNameLayout {
+    SSkinAnchor x, y;  ///< The name window's corner in the message window.
+    std::int32_t leftMargin = 0;
+    std::int32_t rightMargin = 0;
+    std::int32_t minWidth = 0;
+    std::int32_t maxWidth = 0;
+    std::int32_t height = 0;
+};
+
+struct SSkinFaceLayout {
+    SSkinAnchor x, y;            ///< The face window's corner in the message window.
+    SSkinAnchor imageX, imageY;  ///< The point of the face's picture that lies there.
+};
+
+class CSkinInfo {
+public:
+    static constexpr std::size_t MaxImageSetName = 260;
+    static constexpr std::int32_t NameExists = 1;
+    static constexpr std::int32_t FaceExists = 2;
+
+    HRESULT SetImageSetName(std::u16string_view name);
+    const std::u16string& GetImageSetName() const { return m_imageSetName; }
+
+    /// While the window is shown, or the icon that stays when it is hidden. E_INVALIDARG for an image that could not be
+    /// drawn.
+    HRESULT SetWaitIconImage(bool shown, WaitIconState state, const SWaitIconImage& image);
+    /// Without cells when the skin has none for the state.
+    const SWaitIconImage& GetWaitIconImage(bool shown, WaitIconState state) const {
+        return m_waitIcons[shown ? 0 : 1].at(static_cast<std::size_t>(state));
+    }
+
+    CWindowSkinInfo messageWindow;
+    CWindowSkinInfo nameWindow;
+    CWindowSkinInfo faceWindow;
+    SSkinNameLayout nameLayout;
+    SSkinFaceLayout faceLayout;
+    POINT defaultPosition;
+    std::int32_t optionFlags = 0;  ///< NameExists, FaceExists.
+
+private:
+    std::u16string m_imageSetName;
+    std::array<std::array<SWaitIconImage, static_cast<std::size_t>(WaitIconState::Count)>, 2> m_waitIcons{};
+};
+
+}  // namespace AdvWindow
