@@ -1,5 +1,6 @@
 #include "TestDevice.h"
 
+#include <epoxy/gl.h>
 #include <png.h>
 
 #include <cstring>
@@ -76,6 +77,7 @@ void DeviceFixture::SetUp() {
 }
 
 void DeviceFixture::TearDown() {
+    EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
     m_device.reset();
     m_direct3d.reset();
     m_window.reset();

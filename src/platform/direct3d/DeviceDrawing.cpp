@@ -55,7 +55,11 @@ bool Device::PrepareDraw() {
         return false;
     }
     BindTarget();
-    return m_pipeline.Prepare(m_state, Target(), std::exchange(m_changes, 0));
+    if (!m_pipeline.Prepare(m_state, Target(), m_changes)) {
+        return false;
+    }
+    m_changes = 0;
+    return true;
 }
 
 HRESULT Device::DrawPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t primitives, const void* vertices,
