@@ -41,12 +41,23 @@ void WriteText(ByteWriter& record, std::string_view text) {
     }
 }
 
+/// The path below src. A compiler that runs through a cache names files from the build folder.
+std::string_view SourceName(const SSourceLocation& where) {
+    std::string_view name = where.file ? where.file : "";
+    for (const std::string_view prefix : {"../", "src/"}) {
+        while (name.starts_with(prefix)) {
+            name.remove_prefix(prefix.size());
+        }
+    }
+    return name;
+}
+
 ByteWriter MakeRecord(const SSourceLocation& where, LogType type, std::u16string_view message) {
     ByteWriter record;
     record.WriteText("DATA");
     record.Write(static_cast<std::uint32_t>(type) << 16);
     record.Write(Clock::LocalTime());
-    WriteText(record, where.file ? where.file : "");
+    WriteText(record, SourceName(where));
     record.Write(where.line);
     record.Write(CurrentThreadId());
     WriteText(record, WideToMb(message));
@@ -85,7 +96,7 @@ std::u16string FormatMessage(std::u16string_view format, std::span<const FormatA
 }
 
 std::u16string FileName(const SSourceLocation& where) {
-    return MbToWide(where.file ? where.file : "(null)");
+    return MbToWide(SourceName(where));
 }
 
 std::u16string MakeLine(const SSourceLocation& where, HRESULT hr, std::u16string_view message) {
