@@ -186,7 +186,11 @@ HRESULT SetImage(ScriptCall& call, std::int32_t type, std::int32_t id, std::int3
                     u"画像バンク「bg」與「bustup」は画像インデックスに 0 を指定するこ與はできません。");
         return call.Next();
     }
-    const std::int32_t imageId = AdvObject::MakeImageId(bank, countsFromOne ? index - 1 : index);
+    const std::int32_t number = countsFromOne ? index - 1 : index;
+    if (bank > AdvObject::ImageBank::Plane || number < 0 || number >= AdvObject::BankSize) {
+        return LogFail(E_INVALIDARG);
+    }
+    const std::int32_t imageId = AdvObject::MakeImageId(bank, number);
     return ForEach(call, {type, id}, [=](CObject& object) {
         object.CancelImageLoad();
         object.SetImage(imageId);

@@ -19,6 +19,10 @@ inline constexpr std::uint8_t ScenarioContainer = 0x95;         ///< Label names
 inline constexpr std::uint8_t ScenarioVariables = 0x4E;         ///< The saved variables.
 inline constexpr std::uint32_t ScenarioTextLength = 0x2F6D91C3; ///< Lengths of texts in the pool.
 
+// The words of battles.
+inline constexpr std::uint32_t BattleWordLength = 0x6C31A5E7;   ///< Lengths of texts.
+inline constexpr std::uint8_t BattleWordText = 0xD3;
+
 // Picture containers: the owner names that this game accepts, and how padding and key follow from a name.
 inline constexpr std::string_view PictureOwner = "KESTRO";
 inline constexpr std::string_view PictureOwnerAny = "COMMON";

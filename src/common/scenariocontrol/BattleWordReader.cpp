@@ -1,0 +1,123 @@
+#include "scenariocontrol/BattleWordReader.h"
+
+#include <algorithm>
+
+#include "app/CrtRand.h"
+#include "app/DataKeys.h"
+#include "app/Log.h"
+#include "utilitys/DataFile.h"
+
+namespace {
+
+constexpr std::u16string_view Archive = u"bw.bin";
+
+using Record = CCdReader1CRC::Record;
+using Line = CBattleWordReader::Line;
+
+enum Opcode : std::uint16_t { End = 0, Text = 1, OtherText = 2, Message = 3, Shared = 4, Empty = 5 };
+
+/// The messages come first, and an end behind them.
+HRESULT FindVariant(const CCdReader1CRC& data, std::size_t message, std::uint32_t variant, std::size_t& first) {
+    const std::span<const Record> records = data.GetRecords();
+    const auto end = std::ranges::find_if(records, [](const Record& r) { return r.opcode != Message; });
+    if (end == records.end() || end->opcode != End) {
+        return LogFail(E_INVALID_DATA);
+    }
+    if (message >= static_cast<std::size_t>(end - records.begin())) {
+        return LogFail(E_INVALIDARG);
+    }
+    const std::uint32_t variants = records[message].word;
+    if (variants == 0) {
+        return LogFail(E_INVALID_DATA);
+    }
+    const std::uint32_t chosen =
+        variant >= 1 && variant <= variants ? variant - 1 : static_cast<std::uint32_t>(CrtRand()) % variants;
+    ByteReader values = data.GetValues(records[message]);
+    values.ReadBytes(std::uint64_t{chosen} * sizeof(std::uint32_t));
+    const std::optional<std::size_t> found = data.FindRecord(values.Read<std::uint32_t>());
+    if (!values.Ok() || !found) {
+        return LogFail(E_INVALID_DATA);
+    }
+    first = *found;
+    return S_OK;
+}
+
+HRESULT ReadText(const CCdReader1CRC& data, const Record& record, Line& line) {
+    ByteReader values = data.GetValues(record);
+    line.value = values.Read<std::uint32_t>();
+    values.Read<std::uint32_t>();
+    const auto count = values.Read<std::uint32_t>();
+    if (!values.Ok() || count > CBattleWordReader::MaxTexts) {
+        return LogFail(E_INVALID_DATA);
+    }
+    while (line.texts.size() < count) {
+        std::u16string text = CCdReader1CRC::ReadString(values, DataKeys::BattleWordText);
+        line.texts.push_back(text.size() <= CBattleWordReader::MaxLength ? std::move(text) : std::u16string());
+    }
+    return values.Ok() ? S_OK : LogFail(E_INVALID_DATA);
+}
+
+HRESULT ReadLine(const CCdReader1CRC& data, const Record& record, Line& line) {
+    switch (record.opcode) {
+        case Text:
+        case OtherText:
+            return ReadText(data, record, line);
+        case Shared: {
+            const std::optional<std::size_t> found = data.FindRecord(record.word);
+            const bool isLine = found && data.GetRecords()[*found].opcode != Shared;
+            return isLine ? ReadLine(data, data.GetRecords()[*found], line) : LogFail(E_INVALID_DATA);
+        }
+        case Message:
+        case Empty:
+            return S_OK;
+        default:
+            return LogFail(E_INVALID_DATA);
+    }
+}
+
+HRESULT Open(const CBattleWordReader::Entry& entry, CCdReader1CRC& data) {
+    CPartialFile file;
+    const auto* const name = std::get_if<std::u16string_view>(&entry);
+    const HRESULT hr = name ? OpenDataFile(file, Archive, *name)
+                            : OpenDataFileByIndex(file, Archive, std::get<std::uint32_t>(entry) - 1);
+    return Failed(hr) ? LogHr(hr) : data.Load(file);
+}
+
+}  // namespace
+
+HRESULT CBattleWordReader::LoadMessage(const Entry& entry, std::size_t message, std::uint32_t variant) {
+    Clear();
+    CCdReader1CRC data;
+    if (const HRESULT hr = Open(entry, data); Failed(hr) || data.GetRecords().empty()) {
+        return hr;
+    }
+    std::size_t first = 0;
+    const HRESULT hr = FindVariant(data, message, variant, first);
+    return Failed(hr) ? hr : LoadLines(data, first);
+}
+
+HRESULT CBattleWordReader::LoadEntry(const Entry& entry, std::uint32_t offset) {
+    Clear();
+    CCdReader1CRC data;
+    if (const HRESULT hr = Open(entry, data); Failed(hr) || data.GetRecords().empty()) {
+        return hr;
+    }
+    const std::optional<std::size_t> first = data.FindRecordAt(offset);
+    return first ? LoadLines(data, *first) : LogFail(E_INVALID_DATA);
+}
+
+HRESULT CBattleWordReader::LoadLines(const CCdReader1CRC& data, std::size_t first) {
+    const std::span<const Record> records = data.GetRecords().subspan(first);
+    const auto end = std::ranges::find(records, End, &Record::opcode);
+    if (end == records.end() || end - records.begin() > static_cast<std::ptrdiff_t>(MaxLines)) {
+        return LogFail(E_INVALID_DATA);
+    }
+    std::vector<Line> lines;
+    for (const Record& record : std::span(records.begin(), end)) {
+        if (const HRESULT hr = ReadLine(data, record, lines.emplace_back()); Failed(hr)) {
+            return hr;
+        }
+    }
+    m_lines = std::move(lines);
+    return S_OK;
+}

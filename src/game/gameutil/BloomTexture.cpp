@@ -1,0 +1,12 @@
+#include "BloomTexture.h"
+
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+
+std::array<CBloomTexture, 2> TheBloomTextures;
+
+HRESULT CBloomTexture::Create(CGraphics& graphics) {
+    Release();
+    const HRESULT hr = graphics.CreateVTexture(m_texture, Edge, 1, DefaultTextureFormat, true);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
