@@ -1,6 +1,7 @@
 #include "ArchiveBench.h"
 #include "Bench.h"
 #include "DeviceBench.h"
+#include "FrameBench.h"
 #include "PictureBench.h"
 #include "ScenarioBench.h"
 #include "SoundBench.h"
@@ -9,6 +10,7 @@
 
 const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
+        {"the program's first frame / a bare OpenGL window", MeasureFirstFrame},  // first: it forks
         {"1,000 quads in ten batches / bare OpenGL", MeasureQuads},
         {"the same quads through sprite batches / bare OpenGL", MeasureSpriteQuads},
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},

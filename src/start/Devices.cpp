@@ -1,23 +1,21 @@
 #include "Devices.h"
 
 #include "ExitErrorReport.h"
+#include "InputSetup.h"
 #include "MainWindow.h"
-#include "app/InputPlus.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
+#include "dx/360Controller.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
 #include "soundcontrol/VoiceFade.h"
-#include "systemoption/KeyAssignInfo.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
 #include "utilitys/WinUtil.h"
 #include "window/GameWindow.h"
 
 namespace {
-
-constexpr KeyRepeat GameKeyRepeat{400, 33};
 
 const char16_t* EnableText(bool on) {
     return on ? u"enable" : u"disable";
@@ -58,12 +56,6 @@ void PlaceWindow(GameWindow& window, std::uint32_t adapter, bool adapterChanged)
         TheSystemInf.SetWindowPos(corner.x, corner.y);
     }
     window.SetPosition(TheSystemInf.GetWindowPos());
-}
-
-void StartInput() {
-    TheInput.ClearJoysticks();
-    TheKeyAssign.ApplyToInput(TheInput, [](std::uint64_t, std::uint32_t) {});
-    TheInput.SetKeyRepeat(GameKeyRepeat.delay, GameKeyRepeat.interval);
 }
 
 /// The format for full screen; also needed in window mode, for a later switch.
@@ -135,7 +127,12 @@ HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool ada
     PlaceWindow(*program.window, setting.device.adapter, adapterChanged);
     program.window->Show(true);
     program.window->Raise();
-    StartInput();
+    if (const HRESULT hr = AppStartInput(); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (const HRESULT hr = ThePad.StartThread(); Failed(hr)) {
+        LogHrError(Here(), hr);  // only costs the pad
+    }
     if (const HRESULT hr = StartGraphics(program, setting); Failed(hr)) {
         return hr;
     }

@@ -2,6 +2,7 @@
 
 #include "AppStrings.h"
 #include "ExitErrorReport.h"
+#include "InputSetup.h"
 #include "MainWindow.h"
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
@@ -17,8 +18,9 @@
 
 namespace {
 
-constexpr std::uint32_t ShortestSleep = 4;     // ms that the other threads always get
-constexpr std::uint32_t LoadingInterval = 33;  // ms
+constexpr std::uint32_t ShortestSleep = 4;       // ms that the other threads always get
+constexpr std::uint32_t LoadingInterval = 33;    // ms
+constexpr std::uint32_t PadKeepsAwake = 300000;  // ms after its last button
 
 enum class DeviceState { Ready, Lost, Failed };
 
@@ -53,11 +55,24 @@ void ReadInput(GameWindow& window, bool glideEnded) {
     frame.readJoysticks = TheSystemInf.GetControllerType() == CSystemInf::JoystickController;
     frame.ignoreSliders = !TheSystemInf.IsSliderInputAccepted();
     TheInput.Update(frame);
+    AppAddPadButtons(TheAppState.justActivated);
 
     if (TheInput.IsButtonDown(Button::MouseLeft | Button::MouseRight)) {
         TheAppState.mouseMode = true;
     } else if (TheInput.IsButtonDown(~(Button::MouseLeft | Button::MouseRight | Button::FastForward))) {
         TheAppState.mouseMode = false;
+    }
+}
+
+/// The system doesn't notice pads: while one is used, the screen must stay on as it does for keys.
+void KeepAwake(GameWindow& window, std::uint32_t elapsed) {
+    static std::uint32_t left = 0;
+    static bool held = false;
+    left = TheInput.GetHeld() != 0 && TheAppState.windowFocused ? PadKeepsAwake : left - std::min(left, elapsed);
+    const bool hold = left > 0 || TheSystemInf.IsKeepDisplayOn();
+    if (hold != held) {
+        held = hold;
+        window.HoldOffScreenSaver(hold);
     }
 }
 
@@ -101,7 +116,9 @@ bool AppFrame(GameWindow& window) {
     if (TheGraphics.GetDevice() == nullptr) {
         return false;
     }
+    AppUpdatePad(TheFrameTimer.GetElapsed(), TheAppState.justActivated);
     ReadInput(window, glideEnded);
+    KeepAwake(window, rawElapsed);
     SoundFrame(TheFrameTimer.GetElapsed());
     if (!TheTaskController->Frame()) {
         return false;
@@ -112,6 +129,7 @@ bool AppFrame(GameWindow& window) {
     CountFrame(window);
     SleepUntilNextFrame();
 
+    AppUpdateVibration(TheFrameTimer.GetElapsed());
     MouseWheelEndFrame(TheFrameTimer.GetElapsed());
     TheInput.ClearState();
     TheFrameTimer.EndFrame();

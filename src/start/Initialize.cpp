@@ -23,17 +23,15 @@
 
 namespace {
 
-constexpr StoredState Settings{
-    SettingsFileName, SystemInfLoad,       SystemInfResetAll,
-    SystemInfSave,    u"生成新的遊戲數定", u"系統設定損毀。\n使否要初期化？\n\n選擇「否」將回結束遊戲。",
+/// What start-up loads from a file of the save folder.
+struct StoredState {
+    std::u16string_view fileName;
+    HRESULT (*load)();
+    void (*reset)();
+    HRESULT (*save)();
+    std::u16string_view made;     ///< For the log.
+    std::u16string_view damaged;  ///< The question.
 };
-constexpr StoredState GlobalSave{
-    GlobalSaveFileName, GlobalSaveLoad,          GlobalSaveReset,
-    GlobalSaveSave,     u"生成新的整體儲存檔案", u"整體儲存檔案已損壞。\n是否要初期化？\n\n選擇「否」將回結束遊戲。",
-};
-
-constexpr std::uint32_t HighColor = 16;
-constexpr SIZE FramedWindow{GameWindow::ClientWidth + 6, GameWindow::ClientHeight + 30};  // with a usual frame
 
 void PlaceWindowInTheMiddle() {
     const std::optional<DesktopInfo> desktop = GetDesktopInfo();
@@ -41,6 +39,43 @@ void PlaceWindowInTheMiddle() {
                                       desktop ? desktop->workArea : RECT{0, 0, 1024, 768});
     TheSystemInf.SetWindowPos(corner.x, corner.y);
 }
+
+void MakeNewSettings() {
+    SystemInfResetAll();
+    PlaceWindowInTheMiddle();
+}
+
+constexpr StoredState Settings{
+    SettingsFileName, SystemInfLoad,       MakeNewSettings,
+    SystemInfSave,    u"生成新的遊戲數定", u"系統設定損毀。\n使否要初期化？\n\n選擇「否」將回結束遊戲。",
+};
+constexpr StoredState GlobalSave{
+    GlobalSaveFileName, GlobalSaveLoad,          GlobalSaveReset,
+    GlobalSaveSave,     u"生成新的整體儲存檔案", u"整體儲存檔案已損壞。\n是否要初期化？\n\n選擇「否」將回結束遊戲。",
+};
+
+/// Loads the state, makes a new one when there is no file, and asks before it replaces a damaged one.
+HRESULT LoadOrMake(const StoredState& state) {
+    if (FileExists(AppFolders().save + Path(state.fileName))) {
+        const HRESULT hr = state.load();
+        if (Succeeded(hr)) {
+            return S_OK;
+        }
+        LogHrError(Here(), hr);
+        if (MsgBox(MB_YESNO | MB_ICONINFORMATION, u"%s", state.damaged) != IDYES) {
+            return E_CANCELLED;
+        }
+    }
+    LogPrint(Here(), LogType::Information, u"%s", state.made);
+    state.reset();
+    if (const HRESULT hr = state.save(); Failed(hr)) {
+        LogHrError(Here(), hr);  // asked about at the end, when there is something to lose
+    }
+    return S_OK;
+}
+
+constexpr std::uint32_t HighColor = 16;
+constexpr SIZE FramedWindow{GameWindow::ClientWidth + 6, GameWindow::ClientHeight + 30};  // with a usual frame
 
 /// Asks whether to go on although only full screen is possible.
 bool AgreeToFullScreen(std::u16string_view question) {
@@ -112,27 +147,6 @@ HRESULT LoadFonts() {
 
 }  // namespace
 
-HRESULT LoadOrMake(const StoredState& state, bool& isNew) {
-    isNew = false;
-    if (FileExists(AppFolders().save + Path(state.fileName))) {
-        const HRESULT hr = state.load();
-        if (Succeeded(hr)) {
-            return S_OK;
-        }
-        LogHrError(Here(), hr);
-        if (MsgBox(MB_YESNO | MB_ICONINFORMATION, u"%s", state.damaged) != IDYES) {
-            return E_CANCELLED;
-        }
-    }
-    LogPrint(Here(), LogType::Information, u"%s", state.made);
-    state.reset();
-    if (const HRESULT hr = state.save(); Failed(hr)) {
-        LogHrError(Here(), hr);  // asked about at the end, when there is something to lose
-    }
-    isNew = true;
-    return S_OK;
-}
-
 HRESULT AppInitialize(SProgram& program) {
     LogPrint(Here(), LogType::Information, u"%s アプリケーション初期化開始...", ProductInternalName);
     CrtSrand(static_cast<std::uint32_t>(Clock::UnixTime()));
@@ -141,12 +155,10 @@ HRESULT AppInitialize(SProgram& program) {
     if (const HRESULT hr = ScenarioVariablesInit(); Failed(hr)) {
         return LogHr(hr);
     }
-    bool newSettings = false;
-    if (const HRESULT hr = LoadOrMake(Settings, newSettings); Failed(hr)) {
+    if (const HRESULT hr = LoadOrMake(Settings); Failed(hr)) {
         return hr;
     }
-    bool newGlobalSave = false;
-    if (const HRESULT hr = LoadOrMake(GlobalSave, newGlobalSave); Failed(hr)) {
+    if (const HRESULT hr = LoadOrMake(GlobalSave); Failed(hr)) {
         return hr;
     }
     if (!CheckScreen()) {
@@ -154,9 +166,6 @@ HRESULT AppInitialize(SProgram& program) {
         return E_CANCELLED;
     }
     TheAppState.ready.desktopUsable = true;
-    if (newSettings) {
-        PlaceWindowInTheMiddle();
-    }
     TheInput.SetClientSize(GameWindow::ClientWidth, GameWindow::ClientHeight);
 
     if (const HRESULT hr = CreateMainWindow(program); Failed(hr)) {
@@ -177,8 +186,7 @@ void AppSettingsOnly() {
     if (const HRESULT hr = SystemInfLoad(); Failed(hr)) {
         MsgBox(MB_ICONINFORMATION, u"無法讀取遊戲設定。\n作成新的遊戲設定。");
         LogPrint(Here(), LogType::Information, u"system setting is newly created.\n");
-        SystemInfResetAll();
-        PlaceWindowInTheMiddle();
+        MakeNewSettings();
     }
     SaveOrAsk(SystemInfSave, SettingsNotSaved);
 }

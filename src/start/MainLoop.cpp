@@ -95,6 +95,7 @@ void OnTimer(GameWindow& window, const SingleInstance& instance) {
         TheInput.UpdateIdleTime();
         RefreshCursor(window);
     }
+    window.HoldOffSleep(TheSystemInf.IsDenySuspend());
     if (instance.TakeFrontRequest()) {
         if (window.IsMinimised()) {
             window.Restore();

@@ -2,14 +2,15 @@
 
 #include "ExitErrorReport.h"
 #include "Game.h"
+#include "InputSetup.h"
 #include "MainWindow.h"
 #include "MsgBox.h"
 #include "advobject/AdvObjectManager.h"
-#include "app/InputPlus.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/ScreenCopy.h"
+#include "dx/360Controller.h"
 #include "savecontrol/GlobalSave.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SoundControl.h"
@@ -64,6 +65,7 @@ void ShutDown(SProgram& program) {
     TheTaskController.reset();
     TheObjectManager.DeleteAll();
     TheThreadWorker.Stop();
+    ThePad.StopThread();
 
     if (!ExitErrorIsPending()) {
         StoreWindowInSettings(*program.window);
@@ -81,8 +83,7 @@ void ShutDown(SProgram& program) {
     TheScreenCopyTexture.reset();
     TheGraphics.Release();
     program.direct3D.reset();
-    TheInput.ClearKeyMap();
-    TheInput.ClearJoysticks();
+    AppResetInput();
     FontTableRemoveAll();
     EudcRelease();
     TheMainWindow = nullptr;

@@ -1,6 +1,8 @@
 // Start-up, the window and the way out, as a player meets them.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "Journey.h"
 #include "text/Text.h"
 
@@ -73,6 +75,20 @@ TEST(Start, AsksBeforeItReplacesDamagedSettings) {
         EXPECT_EQ(journey.Run(c.answer), 0) << journey.Output();
         EXPECT_EQ(ReadAll(journey.File(c.file)) != "damaged", c.replaced) << c.file << ' ' << c.answer;
     }
+}
+
+TEST(Start, AsksAgainForAsLongAsSettingsCanNotBeSaved) {
+    Journey journey;
+    ASSERT_EQ(journey.Run("5 fullscreen"), 0);
+    const Path settings = journey.File("SaveData/SarvelSys.bin");
+    const std::string before = ReadAll(settings);
+    std::filesystem::permissions(std::filesystem::path(settings), std::filesystem::perms::owner_read);
+    EXPECT_EQ(journey.Run("answer yes\nanswer no\n5 fullscreen"), 0) << journey.Output();
+    const std::vector<LogLine> log = journey.Log();
+    EXPECT_EQ(
+        std::ranges::count_if(log, [](const LogLine& line) { return line.text.starts_with(u"系統設定檔案修改失敗"); }),
+        2);
+    EXPECT_EQ(ReadAll(settings), before);
 }
 
 TEST(Start, TellsThePlayerWhatIsWrongWithTheInstallation) {

@@ -9,6 +9,7 @@
 #include "threads/Clock.h"
 #include "window/KeyCodes.h"
 #include "window/KeyNames.h"
+#include "window/PowerEvents.h"
 
 namespace {
 
@@ -96,10 +97,12 @@ struct GameWindow::State {
     bool minimised = false;
     bool fullScreen = false;
     bool timer = false;
+    bool appearing = false;  ///< Shown, but the first report of its place is still to come.
     std::uint32_t lastTimer = 0;
     POINT framedPosition;
     std::optional<POINT> placedCursor;  ///< Where the program put the cursor, until the mouse reports a movement.
     Cursor cursor;
+    std::optional<PowerEvents> power;
 
     ~State() {
         if (window != nullptr) {
@@ -129,6 +132,7 @@ struct GameWindow::State {
 
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
+    void TakeMove(POINT position);
     void TakeKey(const SDL_KeyboardEvent& event);
     void TakeWheel(const SDL_MouseWheelEvent& event);
     void TakeTimer();
@@ -207,13 +211,23 @@ void GameWindow::State::TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_EXPOSED:
             return Push(WindowEvent::Type::Exposed);
         case SDL_WINDOWEVENT_MOVED:
-            if (!fullScreen && !minimised) {
-                framedPosition = {event.data1, event.data2};
-            }
-            return;
+            return TakeMove({event.data1, event.data2});
         default:
             return;
     }
+}
+
+/// A window that appears gets its frame only then, which moves it a little: it is put in its place once more, or it
+/// would wander with every start.
+void GameWindow::State::TakeMove(POINT position) {
+    if (fullScreen || minimised) {
+        return;
+    }
+    if (std::exchange(appearing, false)) {
+        SDL_SetWindowPosition(window, framedPosition.x, framedPosition.y);
+        return;
+    }
+    framedPosition = position;
 }
 
 void GameWindow::State::TakeKey(const SDL_KeyboardEvent& event) {
@@ -279,6 +293,9 @@ void GameWindow::State::TakeTimer() {
     if (timer && now - lastTimer >= TimerInterval) {
         lastTimer = now;
         Push(WindowEvent::Type::Timer);
+        if (power) {
+            power->Serve();
+        }
     }
 }
 
@@ -333,6 +350,10 @@ std::unique_ptr<GameWindow> GameWindow::Create(std::u16string_view title, POINT 
     state.postedEvent = SDL_RegisterEvents(1);
     state.headless = IsHeadless();
     state.framedPosition = position;
+    if (!state.headless) {
+        state.power.emplace(
+            [&state](bool sleeps) { state.Push(sleeps ? WindowEvent::Type::Suspend : WindowEvent::Type::Resume); });
+    }
     return made;
 }
 
@@ -342,6 +363,7 @@ void GameWindow::SetTitle(std::u16string_view title) {
 
 void GameWindow::Show(bool show) {
     if (show) {
+        m_state->appearing |= (SDL_GetWindowFlags(m_state->window) & SDL_WINDOW_HIDDEN) != 0;
         SDL_ShowWindow(m_state->window);
     } else {
         SDL_HideWindow(m_state->window);
@@ -533,6 +555,12 @@ void GameWindow::HoldOffScreenSaver(bool hold) {
         SDL_DisableScreenSaver();
     } else {
         SDL_EnableScreenSaver();
+    }
+}
+
+void GameWindow::HoldOffSleep(bool hold) {
+    if (m_state->power) {
+        m_state->power->HoldOffSleep(hold);
     }
 }
 

@@ -27,7 +27,7 @@ struct WindowEvent {
         MouseLeave,
         MouseWheel,  ///< wheel, in units of 120 a notch
         Timer,       ///< Every 100 ms once started.
-        Suspend,
+        Suspend,     ///< The system goes to sleep. This and Resume come with the timer.
         Resume,
         Posted,  ///< message, value: what PostMessage handed over.
     };
@@ -98,6 +98,7 @@ public:
     void SetBusyCursor();
     void SetIcon(const WindowImage& image);
     void HoldOffScreenSaver(bool hold);
+    void HoldOffSleep(bool hold);
 
     /// The SDL window, for the drawing device.
     struct SDL_Window* Native() const;

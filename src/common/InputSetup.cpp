@@ -1,0 +1,103 @@
+#include "InputSetup.h"
+
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "dx/360Controller.h"
+#include "dx/JoyStick.h"
+#include "systemoption/AnalogKeySetting.h"
+#include "systemoption/KeyAssignInfo.h"
+#include "systemoption/SystemInf.h"
+
+CPadVibration ThePadVibration;
+
+namespace {
+
+constexpr std::uint16_t FirstRepeat = 400;  // ms
+constexpr std::uint16_t NextRepeats = 33;
+
+float Share(std::uint32_t percent) {
+    return static_cast<float>(percent) / 100.0f;
+}
+
+bool IsPadChosen() {
+    return TheSystemInf.GetControllerType() == CSystemInf::PadController;
+}
+
+/// The one joystick that vibrates, if the player chose one.
+CJoyStick* VibratingJoystick() {
+    const std::uint32_t number = TheSystemInf.GetDiVibrationEffect();
+    const bool chosen = TheSystemInf.GetControllerType() == CSystemInf::JoystickController && number > 0;
+    return chosen && number <= TheJoysticks.size() ? &TheJoysticks[number - 1] : nullptr;
+}
+
+}  // namespace
+
+void AppResetInput() {
+    ThePadVibration.Unregister();
+    TheInput.ClearKeyMap();
+    TheInput.ClearJoysticks();
+    ThePadKeyMap.Clear();
+    for (CJoyStick& joystick : TheJoysticks) {
+        joystick.Release();
+    }
+    TheJoystickList.Release();
+}
+
+HRESULT AppStartInput() {
+    AppResetInput();
+    if (const HRESULT hr = TheJoystickList.Create(); Failed(hr)) {
+        return LogHr(hr);
+    }
+    for (std::uint32_t n = 0; n < TheJoystickList.GetDeviceCount(); ++n) {
+        if (TheJoysticks[n].Setup(*TheJoystickList.GetDevice(n))) {
+            TheInput.SetJoystick(n, &TheJoysticks[n]);
+        }
+    }
+    TheKeyAssign.ApplyToInput(
+        TheInput, [](std::uint64_t action, std::uint32_t button) { ThePadKeyMap.Add(action, C360ButtonMask(button)); });
+    TheInput.SetKeyRepeat(FirstRepeat, NextRepeats);
+    ThePad.SetKeyRepeat(FirstRepeat, NextRepeats);
+    ThePadVibManager.Register(ThePadVibration);
+    AppApplyPadSettings();
+    return S_OK;
+}
+
+void AppApplyPadSettings() {
+    ThePadVibManager.Enable(TheSystemInf.IsVibrationEnabled());
+    if (IsPadChosen()) {
+        ThePadVibManager.SetPad(&ThePad);
+    } else {
+        ThePadVibManager.SetJoyStick(VibratingJoystick());
+    }
+    const ForceAxis high{TheSystemInf.GetDiHighFreqMode()};
+    const ForceAxis low{TheSystemInf.GetDiLowFreqMode()};
+    for (CJoyStick& joystick : TheJoysticks) {
+        joystick.SetForceAxes(high, low);
+    }
+    AnalogSettingsApply(
+        TheAnalogSettings,
+        [](std::size_t joystick, std::uint32_t axis, bool positive, std::int32_t value) {
+            TheJoysticks[joystick].SetAxisThreshold(axis, positive, value);
+        },
+        [](std::uint32_t level, std::int32_t value) { ThePad.SetThreshold(level, value); });
+}
+
+void AppUpdatePad(std::uint32_t elapsed, bool activated) {
+    ThePad.Update(elapsed, activated);
+}
+
+void AppAddPadButtons(bool activated) {
+    if (!IsPadChosen()) {
+        return;
+    }
+    if (activated) {
+        ThePad.ResetState();
+    }
+    ThePadKeyMap.Apply(TheInput, ThePad);
+}
+
+void AppUpdateVibration(std::uint32_t elapsed) {
+    ThePadVibManager.Update(elapsed, {.pad = Share(TheSystemInf.GetXiVibrationStrength()),
+                                      .joystickFirst = Share(TheSystemInf.GetDiHighFreqStrength()),
+                                      .joystickSecond = Share(TheSystemInf.GetDiLowFreqStrength())});
+}

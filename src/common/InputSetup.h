@@ -1,0 +1,22 @@
+// The player's controllers as the settings want them. Main thread only.
+#pragma once
+
+#include <cstdint>
+
+#include "base/Result.h"
+#include "user/PadVibration.h"
+
+/// At start-up: finds the joysticks and gives keys, joysticks and pad their buttons.
+HRESULT AppStartInput();
+/// Lets go of the joysticks and of every assignment.
+void AppResetInput();
+/// After the settings of controllers or their vibration changed.
+void AppApplyPadSettings();
+
+/// The game's one request for vibration.
+extern CPadVibration ThePadVibration;
+
+// For the frame: the pad before the input is read, its buttons after that, and the motors at the end.
+void AppUpdatePad(std::uint32_t elapsed, bool activated);
+void AppAddPadButtons(bool activated);
+void AppUpdateVibration(std::uint32_t elapsed);
