@@ -19,5 +19,5 @@ struct STextCharDefColorInfo {
 
 class CTextCharDefColorInfoBuffer : public TTextInfoBuffer<STextCharDefColorInfo> {
 public:
-    HRESULT Apply(CTextField& field, std::uint16_t line, std::uint16_t column) const;
+    void Apply(CTextField& field, std::uint16_t line, std::uint16_t column) const;
 };

@@ -1,10 +1,44 @@
 #include "textcontrol/TextFont.h"
 
+#include "textcontrol/TextField.h"
+
 namespace {
 
 constexpr std::array<std::int32_t, 8> SizePercents{0, 25, 50, 75, 100, 150, 200, 300};
 constexpr std::int32_t WholePercent = 100;
 constexpr std::uint32_t LastColor = 0xFFFFFF;
+
+/// False when one of the codes means nothing.
+bool MakeChange(const STextFontInfo& font, const STextFontCodes& codes, STextStyleChange& change) {
+    std::optional<std::int32_t> size;
+    std::optional<COLORREF> color;
+    std::optional<COLORREF> shadowColor;
+    if (!TextFontResolveSize(size, codes.baseSize, codes.alternateSize, font.sizeCode) ||
+        !TextFontResolveColour(color, codes.defaultColor, codes.alternateColor, font.colorCode) ||
+        !TextFontResolveColour(shadowColor, codes.defaultShadowColor, codes.alternateShadowColor,
+                               font.shadowColorCode)) {
+        return false;
+    }
+    change = {.line = font.line, .column = font.column, .count = font.count};
+    if (font.face != TextFaceKeep) {
+        change.face = font.face;
+        change.mask |= TextChange::Face;
+    }
+    if (size.value_or(0) != 0) {
+        change.size = static_cast<std::uint16_t>(*size);
+        change.style.quality = codes.quality;
+        change.mask |= TextChange::Size | TextChange::Quality;
+    }
+    if (color) {
+        change.style.color = *color;
+        change.mask |= TextChange::Color;
+    }
+    if (shadowColor) {
+        change.style.shadowColor = *shadowColor;
+        change.mask |= TextChange::ShadowColor;
+    }
+    return true;
+}
 
 }  // namespace
 
@@ -50,4 +84,12 @@ bool TextFontResolveColour(std::optional<COLORREF>& color, COLORREF defaultColor
     }
     color = COLORREF{code};
     return true;
+}
+
+HRESULT CTextFontInfoBuffer::Apply(CTextField& field, std::uint16_t line, std::uint16_t column,
+                                   const STextFontCodes& codes) const {
+    return ForEachFrom(line, column, [&](const STextFontInfo& font) {
+        STextStyleChange change;
+        return MakeChange(font, codes, change) ? field.ChangeStyle(change) : E_FAIL;
+    });
 }

@@ -17,5 +17,5 @@ struct STextIndentInfo {
 
 class CTextIndentInfoBuffer : public TTextInfoBuffer<STextIndentInfo> {
 public:
-    HRESULT Apply(CTextField& field, std::uint16_t line, std::uint16_t column) const;
+    void Apply(CTextField& field, std::uint16_t line, std::uint16_t column) const;
 };

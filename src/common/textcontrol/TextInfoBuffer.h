@@ -99,12 +99,16 @@ public:
     }
 
 protected:
-    /// Calls the function with each entry that lies there or behind, until one fails.
+    /// Whether the entry lies at this place or behind it.
+    static bool IsFrom(const Info& info, std::uint16_t line, std::uint16_t column) {
+        return std::tie(info.line, info.column) >= std::tie(line, column);
+    }
+    /// Calls the function with each entry from this place on, until one fails.
     template <typename Function>
     HRESULT ForEachFrom(std::uint16_t line, std::uint16_t column, Function&& function) const {
         for (const SEntry& entry : m_entries) {
-            const bool isBehind = std::tie(entry.info.line, entry.info.column) >= std::tie(line, column);
-            if (const HRESULT hr = isBehind ? function(entry.info) : S_OK; Failed(hr)) {
+            const HRESULT hr = IsFrom(entry.info, line, column) ? function(entry.info) : S_OK;
+            if (Failed(hr)) {
                 return LogHr(hr);
             }
         }

@@ -1,5 +1,8 @@
 #include "textcontrol/TextRuby.h"
 
+#include "text/Text.h"
+#include "textcontrol/TextField.h"
+
 namespace {
 
 void Move(STextRubyInfo& ruby, std::uint16_t lines, std::uint16_t columns) {
@@ -44,4 +47,23 @@ HRESULT CTextRubyInfoBuffer::Merge(const CTextRubyInfoBuffer& other, std::uint16
         m_entries.push_back(std::move(entry));
     }
     return S_OK;
+}
+
+HRESULT CTextRubyInfoBuffer::Apply(CTextField& field, std::uint16_t line, std::uint16_t column, std::uint32_t face,
+                                   std::uint16_t size, std::uint16_t weight, const STextCharStyle& style) const {
+    return ForEachFrom(line, column, [&](const STextRubyInfo& ruby) {
+        if (ruby.IsRemoval()) {
+            return S_OK;
+        }
+        const std::u16string text = MbToWide(ruby.text);
+        return field.AddRuby({.line = ruby.line,
+                              .column = ruby.column,
+                              .count = ruby.baseLength,
+                              .mode = ruby.placement | TextRubyMode::BaseStyle,
+                              .text = text,
+                              .face = face,
+                              .size = size,
+                              .weight = weight,
+                              .style = style});
+    });
 }
