@@ -66,7 +66,9 @@ std::vector<std::byte> MakeFigure(const Picture& picture) {
 }
 
 void WriteStagePictures(const fs::path& data) {
-    const WagEntry backgrounds[] = {{.picture = EncodeJpeg(PaintHarbour())}, {.picture = EncodeJpeg(PaintLampRoom())}};
+    const WagEntry backgrounds[] = {{.picture = EncodeJpeg(PaintHarbour())},
+                                    {.picture = EncodeJpeg(PaintLampRoom())},
+                                    {.picture = EncodePng(PaintVeil())}};
     WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", backgrounds));
     const WagEntry figures[] = {{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
     WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", figures));

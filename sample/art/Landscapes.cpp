@@ -208,6 +208,12 @@ Picture PaintLampRoom() {
     return canvas.Finish();
 }
 
+Picture PaintVeil() {
+    Canvas canvas(400, 300);
+    canvas.Wash(Flat(Ink::Hex(0xFFFFFF)));
+    return canvas.Finish();
+}
+
 Picture PaintLogo() {
     Canvas canvas(800, 600);
     canvas.Wash(Fade(Ink::Hex(0x0A0E22), Ink::Hex(0x1B2550), 0, 600));

@@ -5,6 +5,7 @@
 
 Picture PaintHarbour();   ///< The town at dusk, 800 x 600.
 Picture PaintLampRoom();  ///< The top of the lighthouse at night, 800 x 600.
+Picture PaintVeil();      ///< White, 400 x 300: a plane that scripts stretch and colour.
 Picture PaintAlicia();    ///< 400 x 600, with alpha.
 Picture PaintVeta();      ///< 400 x 600, with alpha.
 Picture PaintLogo();      ///< 800 x 600, the sign without its name.

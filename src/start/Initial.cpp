@@ -4,6 +4,7 @@
 #include "Game.h"
 #include "GameParts.h"
 #include "LogoPart.h"
+#include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
@@ -88,6 +89,8 @@ HRESULT ClearGame() {
     const HRESULT hr = TheGame->SetupSaveData();
     ClearSkipAuto();
     SetSkipState(false);
+    TheObjectManager.DeleteAllObjects();
+    TheObjectManager.DeletePresetSets();
     TheSndManager.DeleteAllObjects();
     TheSoundStack.ClearSlots();
     return Failed(hr) ? hr : TheGame->ResetSaveData();

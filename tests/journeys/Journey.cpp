@@ -26,11 +26,25 @@ void PlaceProgram(const fs::path& to) {
 }  // namespace
 
 Journey::Journey() {
-    const std::string root = ToUtf8(m_folder.Root());
-    const std::string data = KESTROVA_SAMPLE_GAME;
-    m_folder.Put("store.ini", "[Software\\Brex\\Sarvel]\nInstall=" + root + "\nData=" + data + "/data/\nVoice=" + data +
-                                  "/voice/\nPatch=0\nMultiUser=0\n");
-    PlaceProgram(root + "kestrova");
+    PutStore(KESTROVA_SAMPLE_GAME);
+    PlaceProgram(ToUtf8(m_folder.Root()) + "kestrova");
+}
+
+void Journey::PutStore(const std::string& gameFolder) const {
+    m_folder.Put("store.ini", "[Software\\Brex\\Sarvel]\nInstall=" + ToUtf8(m_folder.Root()) + "\nData=" + gameFolder +
+                                  "/data/\nVoice=" + gameFolder + "/voice/\nPatch=0\nMultiUser=0\n");
+}
+
+void Journey::ChangeData(const std::string& file, const std::optional<std::string>& content) {
+    const fs::path game = ToUtf8(m_folder.Root()) + "game";
+    if (!fs::exists(game)) {
+        fs::copy(KESTROVA_SAMPLE_GAME, game, fs::copy_options::recursive);
+        PutStore(game);
+    }
+    fs::remove(game / file);
+    if (content) {
+        m_folder.Put("game/" + file, *content);
+    }
 }
 
 int Journey::Run(std::string_view script, std::string_view arguments) {

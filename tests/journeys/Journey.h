@@ -1,6 +1,7 @@
 // A whole run of the real program on the sample game, without a screen, with a script in the player's place.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,10 @@ public:
     /// The process's exit code. Lines of the script are described in the README.
     int Run(std::string_view script, std::string_view arguments = "");
 
+    /// Gives this installation a copy of the data with one file changed; without content the file goes. Folders of data
+    /// are named as in the sample: "data/tev.arc".
+    void ChangeData(const std::string& file, const std::optional<std::string>& content);
+
     /// Of the last run; empty, with a failure of the test, when the file is damaged.
     std::vector<LogLine> Log() const;
     bool LogHas(std::u16string_view text) const;
@@ -36,5 +41,7 @@ public:
     const TempFolder& Folder() const { return m_folder; }
 
 private:
+    void PutStore(const std::string& gameFolder) const;
+
     TempFolder m_folder;
 };

@@ -1,4 +1,5 @@
-// From the start to the end of the sample game's story, and back.
+// From the start to the end of the sample game's story, and back; and what happens when its data is not as it should
+// be.
 #include <gtest/gtest.h>
 
 #include "Journey.h"
@@ -9,15 +10,55 @@ namespace {
 TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
     Journey journey;
     ASSERT_EQ(journey.Run("15 screenshot wait.png\n"
-                          "100 screenshot logo.png\n"
-                          "240 screenshot title.png\n"
+                          "60 screenshot logo.png\n"
+                          "+1 click 400 300\n"
+                          "160 screenshot title.png\n"
                           "+1 click 600 410\n"
-                          "+700 screenshot again.png\n"
-                          "+1 click 600 480\n"),
+                          "560 screenshot harbour.png\n"
+                          "1100 move 600 100\n"
+                          "+10 screenshot again.png\n"
+                          "+1 press Down\n"
+                          "+2 press Down\n"
+                          "+2 press Enter\n"
+                          "+20 say Still here.\n"),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     EXPECT_EQ(ReadAll(journey.File("title.png")), ReadAll(journey.File("again.png")));
+    EXPECT_EQ(journey.Output().find("Still here."), std::string::npos) << "the last button quits";
+
+    const D3DCOLOR dress = journey.GetScreenshot("harbour.png").At(240, 400);
+    EXPECT_GT(dress.Blue(), dress.Red() + 50) << "she stands at the left";
+}
+
+TEST(Story, SaysWhatIsWrongWithItsData) {
+    constexpr std::u16string_view Damaged = u"安裝的檔案可能錯誤或破損，請重新安裝。";
+    constexpr int Fine = 0, Failed = 1;
+    const std::optional<std::string> missing, damaged = std::string(3000, 'x');
+    const struct {
+        const char* file;
+        std::optional<std::string> content;
+        int exitCode;
+        std::u16string_view told;
+    } cases[] = {
+        {"data/tev.arc", missing, Failed, Damaged},
+        {"data/tev.arc", damaged, Failed, Damaged},
+        {"data/gd/logo.png", missing, Failed, Damaged},
+        {"data/gd/logo.png", damaged, Failed, Damaged},
+        {"data/gd/titlemenu.png", missing, Failed, Damaged},
+        {"data/bg0000.wag", missing, Failed, Damaged},
+        {"data/bu0000.wag", damaged, Failed, Damaged},
+        {"data/bgm0000.bin", missing, Fine, u"BGM"},
+        {"data/se0000.bin", damaged, Fine, u"load failed : static se 0"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.file) + (c.content ? " damaged" : " missing"));
+        Journey journey;
+        journey.ChangeData(c.file, c.content);
+        EXPECT_EQ(journey.Run("50 click 400 300\n130 click 600 410\n200 quit\n"), c.exitCode) << journey.Output();
+        EXPECT_TRUE(journey.LogHas(c.told));
+        EXPECT_EQ(journey.Log().back().text, u"GameMain leave");
+    }
 }
 
 }  // namespace

@@ -3,18 +3,28 @@
 #include "Game.h"
 #include "GameParts.h"
 #include "MainWindow.h"
+#include "advobject/AdvObjectManager.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SndManager.h"
 #include "tasks/WaitScreen.h"
 
+namespace {
+constexpr std::uint32_t StagePages = 4;  ///< For the pictures that are there at the same time.
+}
+
 CTWork_Adventure::~CTWork_Adventure() {
     TheAppState.adventureRunning = false;
     TaskDeactivateDetach(m_scenario);
+    TheObjectManager.DeleteAll();
+    TheSndManager.DeleteAllObjects();
 }
 
 HRESULT CTWork_Adventure::Start(CTaskInfo& root) {
+    if (const HRESULT hr = AdvObject::InitImageBuffer(StagePages); Failed(hr)) {
+        return hr;
+    }
     CLocalSavePrivateData& game = CurrentGameState();
     const HRESULT hr = ScenarioTaskCreate({.slot = &m_scenario,
                                            .parent = &root,
@@ -34,7 +44,6 @@ STaskResult CTWork_Adventure::Step(CTaskInfo& root) {
     if (!m_toTitle) {
         return TaskResult_Yield;
     }
-    TheSndManager.DeleteAllObjects();
     TheGame->OnAdventureEnd();
     return EndPart(root, TheGameParts.title);
 }

@@ -70,7 +70,7 @@ HRESULT CTWork_Title::CreateMenu() {
     HRESULT hr = TheUIControl.CreateItem(m_menu, nullptr, {.id = MenuId, .x = MenuCorner.x, .y = MenuCorner.y}, *this);
     for (std::uint16_t row = 0; Succeeded(hr) && row < static_cast<std::uint16_t>(Choice::Count); ++row) {
         hr = TheUIControl.CreateButton(m_menu.Get(), {.id = row,
-                                                      .flags = ItemFlag::Selectable,
+                                                      .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
                                                       .y = ButtonY(row),
                                                       .width = ButtonSize.cx,
                                                       .height = ButtonSize.cy,

@@ -51,6 +51,7 @@ void ReadFromDevice(GlContext& gl, const Place& source, const PixelRows& rows) {
     gl.states.ReadFrom(gl.SourceFramebuffer());
     source.image.Attach(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, source.level);
     glPixelStorei(GL_PACK_ROW_LENGTH, rows.pitch / static_cast<GLint>(rows.format.bytesPerPixel));
+    glFinish();  // the software renderer's own threads may still draw, and reading alone does not wait for them
     glReadPixels(source.area.left, source.area.top, source.area.Width(), source.area.Height(),
                  rows.format.transferFormat, rows.format.transferType, rows.bits);
 }

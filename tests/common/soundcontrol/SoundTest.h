@@ -15,6 +15,7 @@
 #include "soundcontrol/SoundStack.h"
 #include "soundcontrol/VoiceFade.h"
 #include "systemoption/SystemInf.h"
+#include "threads/Clock.h"
 
 class SoundTest : public testing::Test {
 protected:
@@ -26,12 +27,14 @@ protected:
         for (std::uint32_t channel = 0; channel < SoundChannel::Count; ++channel) {
             TheSystemInf.SetVolume(channel, 255);
         }
+        Clock::StartStepping();  // otherwise the output also follows the real time
         SoundDevice::OpenStepped();
         VoiceFadeInitialize();
     }
     ~SoundTest() override {
         TheSoundStack.ClearSlots();
         SoundShutdown();
+        Clock::StopStepping();
         SystemInfResetAll();
         AppFolders() = {};
     }

@@ -8,6 +8,7 @@
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/SoundStack.h"
 #include "systemoption/SystemInf.h"
+#include "threads/Clock.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ protected:
         ScriptTest::SetUp();
         commands.Add(ApsSoundCommands());
         SystemInfResetAll();
+        Clock::StartStepping();
         SoundDevice::OpenStepped();
         const std::vector<std::byte> second =
             MakePelariStream({.channels = 1, .samples = std::vector<std::int16_t>(44100, 8000)});
@@ -29,6 +31,7 @@ protected:
         TheInput.Update({.keys = std::array<std::uint8_t, 256>{}});
         TheSoundStack.ClearSlots();
         SoundShutdown();
+        Clock::StopStepping();
         SystemInfResetAll();
         ScriptTest::TearDown();
     }
