@@ -5,12 +5,14 @@
 #include "PictureBench.h"
 #include "ScenarioBench.h"
 #include "SoundBench.h"
+#include "StartBench.h"
 #include "TaskBench.h"
 #include "TextBench.h"
 
 const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
         {"the program's first frame / a bare OpenGL window", MeasureFirstFrame},  // first: it forks
+        {"the program from its start to its title, and its memory", MeasureStart},
         {"1,000 quads in ten batches / bare OpenGL", MeasureQuads},
         {"the same quads through sprite batches / bare OpenGL", MeasureSpriteQuads},
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},

@@ -51,7 +51,7 @@ void WriteStory(const fs::path& story, const fs::path& data) {
 /// Pictures of menus lie in plain folders, where they win over an archive's.
 void WriteMenuPictures(const fs::path& folder) {
     WriteDataFile(folder / "logo.png", EncodePng(PaintLogo()));
-    WriteDataFile(folder / "title.png", EncodePng(PaintHarbour()));
+    WriteDataFile(folder / "title.png", EncodePng(PaintTitle()));
     WriteDataFile(folder / "titlemenu.png", EncodePng(PaintTitleMenu()));
     for (int number = 1; number <= 9; ++number) {
         WriteDataFile(folder / ("WaitScreen0" + std::to_string(number) + ".png"), EncodePng(PaintWaitScreen(number)));
@@ -65,12 +65,18 @@ std::vector<std::byte> MakeFigure(const Picture& picture) {
     return file;
 }
 
-void WriteStagePictures(const fs::path& data) {
+/// Figures, and behind them the lines that the story shows.
+void WriteStagePictures(const fs::path& story, const fs::path& data) {
     const WagEntry backgrounds[] = {{.picture = EncodeJpeg(PaintHarbour())},
                                     {.picture = EncodeJpeg(PaintLampRoom())},
                                     {.picture = EncodePng(PaintVeil())}};
     WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", backgrounds));
-    const WagEntry figures[] = {{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
+
+    std::vector<WagEntry> figures{{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
+    std::istringstream captions(ReadText(story / "captions.txt"));
+    for (std::string line; std::getline(captions, line);) {
+        figures.push_back({.picture = MakeFigure(PaintCaption(FromUtf8(line)))});
+    }
     WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", figures));
 }
 
@@ -94,7 +100,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteStory(sources / "story", data);
     fs::copy_file(sources / "definitions/eudd.dtax", data / "eudd.dtax", fs::copy_options::overwrite_existing);
     WriteMenuPictures(data / "gd");
-    WriteStagePictures(data);
+    WriteStagePictures(sources / "story", data);
     WriteSampleSounds(data, game / "voice");
     WriteStore(game);
 }

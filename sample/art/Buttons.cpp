@@ -13,49 +13,26 @@ void PaintButton(Canvas& canvas, Spot corner, bool focused) {
                                 : Fade(Ink::Hex(0x3A4480), Ink::Hex(0x1B2550), corner.y, corner.y + Height));
 }
 
-/// A lighthouse that sends out its light.
-void PaintStartSign(Canvas& canvas, Spot centre) {
-    const Ink ink = Ink::Hex(0xFFF6DC);
-    canvas.Fill({{centre.x - 8, centre.y + 15},
-                 {centre.x - 4, centre.y - 6},
-                 {centre.x + 4, centre.y - 6},
-                 {centre.x + 8, centre.y + 15}},
-                ink);
-    canvas.Fill(Oval({centre.x, centre.y - 11}, 5, 5), ink);
-    for (const float side : {-1.0f, 1.0f}) {
-        canvas.Fill({{centre.x + side * 9, centre.y - 11},
-                     {centre.x + side * 34, centre.y - 19},
-                     {centre.x + side * 34, centre.y - 3}},
-                    Ink::Hex(0xFFF6DC, 0.75f));
-    }
-}
-
-/// An open door.
-void PaintQuitSign(Canvas& canvas, Spot centre) {
-    const Ink ink = Ink::Hex(0xFFF6DC);
-    canvas.Fill(Box(centre.x - 11, centre.y - 16, centre.x + 11, centre.y + 16), ink);
-    canvas.Fill(Box(centre.x - 8, centre.y - 13, centre.x + 8, centre.y + 16), Ink::Hex(0x17204A));
-    canvas.Fill({{centre.x - 8, centre.y - 13},
-                 {centre.x + 2, centre.y - 8},
-                 {centre.x + 2, centre.y + 20},
-                 {centre.x - 8, centre.y + 16}},
-                ink);
-}
-
 }  // namespace
 
 Picture PaintTitleMenu() {
-    using PaintSign = void (*)(Canvas&, Spot);
-    constexpr PaintSign Signs[] = {PaintStartSign, PaintQuitSign};
-    Canvas canvas(static_cast<int>(2 * Width), static_cast<int>(Height) * static_cast<int>(std::size(Signs)));
+    constexpr std::u16string_view Captions[] = {u"開始遊戲", u"結束遊戲"};
+    Canvas canvas(static_cast<int>(2 * Width), static_cast<int>(Height) * static_cast<int>(std::size(Captions)));
     float top = 0;
-    for (const PaintSign paintSign : Signs) {
+    for (const std::u16string_view caption : Captions) {
         for (const bool focused : {false, true}) {
             const float left = focused ? Width : 0;
             PaintButton(canvas, {left, top}, focused);
-            paintSign(canvas, {left + Width / 2, top + Height / 2});
+            canvas.Write(caption, {left + Width / 2, top + Height / 2}, 28, Ink::Hex(0xFFF6DC));
         }
         top += Height;
     }
+    return canvas.Finish();
+}
+
+Picture PaintCaption(std::u16string_view line) {
+    Canvas canvas(512, 48);
+    canvas.Fill(RoundBox(2, 2, 510, 46, 14), Ink::Hex(0x10142E, 0.8f));
+    canvas.Write(line, {256, 24}, 26, Ink::Hex(0xFFF6DC));
     return canvas.Finish();
 }

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <stdexcept>
+
+#include "fonts/Font.h"
 
 namespace {
 
@@ -178,6 +181,31 @@ void Canvas::Glow(Spot centre, float radius, Ink ink) {
                 Blend(x, y, ink, (1 - distance) * (1 - distance));
             }
         }
+    }
+}
+
+void Canvas::Write(std::u16string_view text, Spot middle, int height, Ink ink) {
+    const std::unique_ptr<Font> font = Font::Create({.height = height, .weight = 700, .serif = true});
+    if (!font) {
+        throw std::runtime_error("there is no font to write with");
+    }
+    std::vector<GlyphImage> glyphs(text.size());
+    int width = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        font->DrawGlyph(text[i], {}, glyphs[i]);
+        width += glyphs[i].advanceX;
+    }
+    int pen = static_cast<int>(middle.x) - width / 2;
+    const int baseline = static_cast<int>(middle.y) - height / 2 + font->GetMetrics().ascent;
+    for (const GlyphImage& glyph : glyphs) {
+        for (std::size_t i = 0; i < glyph.levels.size(); ++i) {
+            const int x = pen + glyph.originX + static_cast<int>(i % glyph.width);
+            const int y = baseline - glyph.originY + static_cast<int>(i / glyph.width);
+            if (x >= 0 && x < m_width && y >= 0 && y < m_height) {
+                Blend(x, y, ink, static_cast<float>(glyph.levels[i]) / 255);
+            }
+        }
+        pen += glyph.advanceX;
     }
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "PictureWriter.h"
@@ -47,6 +48,8 @@ public:
     void Fill(const Outline& outline, Ink ink) { Fill(outline, Flat(ink)); }
     /// Light that falls off around a spot.
     void Glow(Spot centre, float radius, Ink ink);
+    /// One line with its middle at the spot.
+    void Write(std::u16string_view text, Spot middle, int height, Ink ink);
     /// Everything, also where nothing was painted yet.
     void Wash(const Shade& shade);
 

@@ -116,9 +116,7 @@ void PaintSea(Canvas& canvas, float horizon, float sunX) {
     }
 }
 
-}  // namespace
-
-Picture PaintHarbour() {
+Canvas DrawHarbour() {
     constexpr float Horizon = 352;
     constexpr float SunX = 300;
     Canvas canvas(800, 600);
@@ -159,6 +157,20 @@ Picture PaintHarbour() {
             {{plank, 526}, {plank + 2, 526}, {(plank - 400) * 1.5f + 402, 600}, {(plank - 400) * 1.5f + 398, 600}},
             Ink::Hex(0x0D1022, 0.6f));
     }
+    return canvas;
+}
+
+}  // namespace
+
+Picture PaintHarbour() {
+    return DrawHarbour().Finish();
+}
+
+Picture PaintTitle() {
+    Canvas canvas = DrawHarbour();
+    canvas.Glow({400, 120}, 330, Ink::Hex(0x1A1E48, 0.75f));
+    canvas.Write(u"燈塔之光", {403, 123}, 92, Ink::Hex(0x2A1D40, 0.8f));
+    canvas.Write(u"燈塔之光", {400, 120}, 92, Ink::Hex(0xFFF3CE));
     return canvas.Finish();
 }
 
@@ -229,6 +241,7 @@ Picture PaintLogo() {
     canvas.Fill(Oval({400, 230}, 42, 42), Ink::Hex(0x17204A));
     canvas.Fill({{388, 262}, {393, 214}, {407, 214}, {412, 262}}, Ink::Hex(0xFFF1CB));
     canvas.Fill(Box(390, 206, 410, 213), Ink::Hex(0xF7C06E));
+    canvas.Write(u"燈塔工房", {400, 410}, 44, Ink::Hex(0xFFE9BE));
     return canvas.Finish();
 }
 

@@ -4,12 +4,15 @@
 #include "Canvas.h"
 
 Picture PaintHarbour();   ///< The town at dusk, 800 x 600.
+Picture PaintTitle();     ///< The same with the game's name.
 Picture PaintLampRoom();  ///< The top of the lighthouse at night, 800 x 600.
 Picture PaintVeil();      ///< White, 400 x 300: a plane that scripts stretch and colour.
 Picture PaintAlicia();    ///< 400 x 600, with alpha.
 Picture PaintVeta();      ///< 400 x 600, with alpha.
-Picture PaintLogo();      ///< 800 x 600, the sign without its name.
+Picture PaintLogo();      ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
 Picture PaintWaitScreen(int number);
 /// A row for each button of the title's menu, 240 x 56: at rest, and beside it with the focus.
 Picture PaintTitleMenu();
+/// A line of the story on a dark band, 512 x 48.
+Picture PaintCaption(std::u16string_view line);

@@ -15,7 +15,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "160 screenshot title.png\n"
                           "+1 click 600 410\n"
                           "560 screenshot harbour.png\n"
-                          "1100 move 600 100\n"
+                          "1290 move 600 100\n"
                           "+10 screenshot again.png\n"
                           "+1 press Down\n"
                           "+2 press Down\n"
@@ -55,7 +55,7 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
         SCOPED_TRACE(std::string(c.file) + (c.content ? " damaged" : " missing"));
         Journey journey;
         journey.ChangeData(c.file, c.content);
-        EXPECT_EQ(journey.Run("50 click 400 300\n130 click 600 410\n200 quit\n"), c.exitCode) << journey.Output();
+        EXPECT_EQ(journey.Run("50 click 400 300\n130 click 600 410\n330 quit\n"), c.exitCode) << journey.Output();
         EXPECT_TRUE(journey.LogHas(c.told));
         EXPECT_EQ(journey.Log().back().text, u"GameMain leave");
     }
