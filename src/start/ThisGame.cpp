@@ -1,6 +1,22 @@
 #include "ThisGame.h"
 
+#include "BloomTexture.h"
+#include "directgraphics/Graphics.h"
 #include "savecontrol/LocalSaveData.h"
+
+/// 3D scenes can do without their glow.
+HRESULT CThisGame::InitOnMainThread() {
+    for (CBloomTexture& texture : TheBloomTextures) {
+        texture.Create(TheGraphics);
+    }
+    return S_OK;
+}
+
+void CThisGame::Terminate() {
+    for (CBloomTexture& texture : TheBloomTextures) {
+        texture.Release();
+    }
+}
 
 void CThisGame::ReleaseSaveData() {
     TheLocalSaveData().Reset();

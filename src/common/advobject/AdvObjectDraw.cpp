@@ -5,7 +5,7 @@
 #include "app/Log.h"
 #include "dialogs/MessageBox.h"
 #include "directgraphics/DrawQuad.h"
-#include "directgraphics/Graphics.h"
+#include "directgraphics/Scene.h"
 #include "tasksystem/TaskUtility.h"
 
 namespace AdvObject {
@@ -34,12 +34,9 @@ float ToRadians(std::int64_t tenthsOfDegree) {
 
 /// The frame goes on without an object that can't be drawn.
 STaskResult CObject::DrawStep(CTaskInfo& /*task*/) {
-    TheGraphics.ApplyDefaultStates();
-    TheGraphics.SetFullViewport();
-    TheGraphics.SetConfiguredSampling(0);
-    if (Succeeded(TheGraphics.BeginScene())) {
+    if (const CScene scene; scene) {
+        TheGraphics.SetConfiguredSampling(0);
         Draw();
-        TheGraphics.EndScene();
     }
     return TaskResult_Yield;
 }
