@@ -2,6 +2,16 @@
 
 SGameParts TheGameParts;
 
+namespace {
+
+/// The screen goes before the part whose work it borrows.
+STaskResult GiveBackWork(CTaskInfo& screen) {
+    screen.ClearWork();
+    return TaskResult_Yield;
+}
+
+}  // namespace
+
 STaskResult EndPart(CTaskInfo& root, TaskProc next) {
     root.SetStep(next);
     root.SetMessageHandler(nullptr);
@@ -26,7 +36,7 @@ HRESULT CPartScreen::Show(CTaskInfo& root, TaskProc draw, std::uint32_t drawPrio
     }
     task->LendWork(*root.GetWork());
     task->SetStep(TaskIdleProc);
-    task->SetReleaseCallback(TaskIdleProc);
+    task->SetReleaseCallback(GiveBackWork);
     task->SetDrawProc(draw);
     task->SetDrawPriority(drawPriority);
     if (!TaskAttach(&root, task)) {
