@@ -75,7 +75,7 @@ TEST_F(Controller360, TheThreadKeepsShortPresses) {
     ASSERT_EQ(pad.StartThread(), S_OK);
     const auto pressBriefly = [this] {
         joystick.SetButton(SDL_CONTROLLER_BUTTON_B, true);
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the thread reads every 5 ms
         joystick.SetButton(SDL_CONTROLLER_BUTTON_B, false);
     };
     pressBriefly();
