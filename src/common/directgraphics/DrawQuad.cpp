@@ -20,19 +20,21 @@ struct ImageQuad {
     bool IsVisible() const { return GsIsNonZeroScale(transform.scaleX) && GsIsNonZeroScale(transform.scaleY); }
 };
 
-template <typename Vertex>
-GsQuad<Vertex> MakeImageQuad(const ImageQuad& image, D3DCOLOR color) {
+GsQuad<SGsSpriteVertex> MakeImageQuad(const ImageQuad& image, D3DCOLOR color) {
     const float edge = static_cast<float>(image.edge);
     const SGsRectF texels = image.source ? SGsRectF(*image.source) : SGsRectF(0, 0, edge, edge);
     const SGsRectF corners = GsPlaceSource(image.x, image.y, texels, image.transform, image.snap);
-    GsQuad<Vertex> quad = GsMakeQuad<Vertex>(corners.Moved(GsPixelShift, GsPixelShift), texels.Scaled(1 / edge), color);
+    GsQuad<SGsSpriteVertex> quad =
+        GsMakeQuad<SGsSpriteVertex>(corners.Moved(GsPixelShift, GsPixelShift), texels.Scaled(1 / edge), color);
     GsRotateScaleQuad(quad, image.transform);
     return quad;
 }
 
 template <typename Vertex>
-HRESULT DrawQuad(IDirect3DDevice9& device, const GsQuad<Vertex>& quad) {
-    return device.DrawPrimitiveUP(D3DPT_TRIANGLELIST, 2, quad.data(), sizeof(Vertex));
+HRESULT DrawQuads(IDirect3DDevice9& device, std::span<const GsQuad<Vertex>> quads) {
+    const HRESULT hr = device.DrawPrimitiveUP(D3DPT_TRIANGLELIST, static_cast<std::uint32_t>(quads.size() * 2),
+                                              quads.data(), sizeof(Vertex));
+    return Failed(hr) ? LogHr(hr) : S_OK;
 }
 
 HRESULT DrawImage(IDirect3DDevice9* device, const std::optional<RECT>& clip, const TexturePointer& texture,
@@ -47,29 +49,8 @@ HRESULT DrawImage(IDirect3DDevice9* device, const std::optional<RECT>& clip, con
     if (!image.IsVisible()) {
         return S_FALSE;
     }
-    device->SetFVF(SGsSpriteVertex::Format);
-    blend->SetRenderStates(device, std::min<std::uint16_t>(alpha, 255));
-    GsBlendFunc::SetStageStates(device, 0);
-    GsSetQuadStates(*device);
-    if (const HRESULT hr = GsSetClip(*device, clip); Failed(hr)) {
-        return hr;
-    }
-    device->SetTexture(0, texture);
-    DrawQuad(*device, MakeImageQuad<SGsSpriteVertex>(image, blend->PackColor(color, alpha)));
-    device->SetTexture(0, nullptr);
-    return S_OK;
-}
-
-/// Gives each vertex the place of the map that lies under it when the area covers the whole screen.
-void MapToScreen(GsQuad<SGsSpriteVertex2>& quad, const SGsRectF& mapArea, std::uint32_t mapEdge) {
-    constexpr float screenWidth = 800, screenHeight = 600;
-    constexpr float insideTheTexel = 0.25f;
-
-    const float edge = static_cast<float>(mapEdge);
-    for (SGsSpriteVertex2& vertex : quad) {
-        vertex.u2 = (mapArea.left + insideTheTexel) / edge + vertex.x * mapArea.Width() / (edge * screenWidth);
-        vertex.v2 = (mapArea.top + insideTheTexel) / edge + vertex.y * mapArea.Height() / (edge * screenHeight);
-    }
+    const GsQuad<SGsSpriteVertex> quad = MakeImageQuad(image, blend->PackColor(color, alpha));
+    return GsDrawQuads(*device, clip, {&quad, 1}, texture, *blend, std::min<std::uint16_t>(alpha, 255));
 }
 
 }  // namespace
@@ -139,8 +120,7 @@ HRESULT GsFillRectBlend(IDirect3DDevice9* device, const RECT& rect, const SGsTra
     blend->SetRenderStates(device, std::min<std::uint16_t>(alpha, 255));
     GsBlendFunc::SetStageStatesNoTexture(device, 0);
     GsSetQuadStates(*device);
-    const HRESULT hr = DrawQuad(*device, quad);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    return DrawQuads<SGsColorVertex>(*device, {&quad, 1});
 }
 
 HRESULT GsDrawTwoTextureImages(CGraphics& graphics, const std::optional<RECT>& clip, float x, float y,
@@ -154,24 +134,66 @@ HRESULT GsDrawTwoTextureImages(CGraphics& graphics, const std::optional<RECT>& c
     if (!shape.IsVisible()) {
         return S_FALSE;
     }
-    const GsBlendFunc& normal = *GsGetBlendFunc(GsBlendNormal);
-    GsQuad<SGsSpriteVertex2> quad = MakeImageQuad<SGsSpriteVertex2>(shape, normal.PackColor(White, alpha));
-    MapToScreen(quad, mapArea, map->GetEdge());
+    const D3DCOLOR color = GsGetBlendFunc(GsBlendNormal)->PackColor(White, alpha);
+    const GsQuad<SGsSpriteVertex2> quad = GsMapToScreen(MakeImageQuad(shape, color), color, mapArea, map->GetEdge());
+    return GsDrawMappedQuads(*device, clip, {&quad, 1}, image->GetTexture(), map->GetTexture());
+}
 
-    device->SetFVF(SGsSpriteVertex2::Format);
-    normal.SetRenderStates(device, 0);
-    GsBlendFunc::SetStageStates(device, 0);
-    GsSetTwoTextureStageStates(device);
-    GsSetQuadStates(*device);
-    if (const HRESULT hr = GsSetClip(*device, clip); Failed(hr)) {
+HRESULT GsDrawQuads(IDirect3DDevice9& device, const std::optional<RECT>& clip,
+                    std::span<const GsQuad<SGsSpriteVertex>> quads, const TexturePointer& texture,
+                    const GsBlendFunc& blend, std::uint32_t alphaReference) {
+    device.SetFVF(SGsSpriteVertex::Format);
+    blend.SetRenderStates(&device, alphaReference);
+    if (texture) {
+        GsBlendFunc::SetStageStates(&device, 0);
+    } else {
+        GsBlendFunc::SetStageStatesNoTexture(&device, 0);
+    }
+    GsSetQuadStates(device);
+    if (const HRESULT hr = GsSetClip(device, clip); Failed(hr)) {
         return hr;
     }
-    device->SetTexture(0, image->GetTexture());
-    device->SetTexture(1, map->GetTexture());
-    DrawQuad(*device, quad);
-    device->SetTexture(0, nullptr);
-    device->SetTexture(1, nullptr);
-    return S_OK;
+    device.SetTexture(0, texture);
+    const HRESULT hr = DrawQuads(device, quads);
+    device.SetTexture(0, nullptr);
+    return hr;
+}
+
+HRESULT GsDrawMappedQuads(IDirect3DDevice9& device, const std::optional<RECT>& clip,
+                          std::span<const GsQuad<SGsSpriteVertex2>> quads, const TexturePointer& image,
+                          const TexturePointer& map) {
+    device.SetFVF(SGsSpriteVertex2::Format);
+    GsGetBlendFunc(GsBlendNormal)->SetRenderStates(&device, 0);
+    GsBlendFunc::SetStageStates(&device, 0);
+    GsSetTwoTextureStageStates(&device);
+    GsSetQuadStates(device);
+    if (const HRESULT hr = GsSetClip(device, clip); Failed(hr)) {
+        return hr;
+    }
+    device.SetTexture(0, image);
+    device.SetTexture(1, map);
+    const HRESULT hr = DrawQuads(device, quads);
+    device.SetTexture(0, nullptr);
+    device.SetTexture(1, nullptr);
+    return hr;
+}
+
+GsQuad<SGsSpriteVertex2> GsMapToScreen(const GsQuad<SGsSpriteVertex>& quad, D3DCOLOR color, const SGsRectF& mapArea,
+                                       std::uint32_t mapEdge) {
+    constexpr float screenWidth = 800, screenHeight = 600;
+    constexpr float insideTheTexel = 0.25f;
+
+    const float edge = static_cast<float>(mapEdge);
+    const float stepX = mapArea.Width() / (edge * screenWidth);
+    const float stepY = mapArea.Height() / (edge * screenHeight);
+    const float startX = (mapArea.left + insideTheTexel) / edge;
+    const float startY = (mapArea.top + insideTheTexel) / edge;
+    GsQuad<SGsSpriteVertex2> mapped;
+    std::ranges::transform(quad, mapped.begin(), [&](const SGsSpriteVertex& corner) {
+        const auto& [x, y, z, rhw, diffuse, u, v] = corner;
+        return SGsSpriteVertex2{x, y, z, rhw, color, u, v, startX + x * stepX, startY + y * stepY};
+    });
+    return mapped;
 }
 
 HRESULT GsSetTwoTextureStageStates(IDirect3DDevice9* device) {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 
 #include "directgraphics/BlendFunc.h"
 #include "directgraphics/SpriteVertex.h"
@@ -36,9 +37,22 @@ HRESULT GsFillRect(CGraphics& graphics, const std::optional<RECT>& rect, const S
 HRESULT GsFillRectBlend(IDirect3DDevice9* device, const RECT& rect, const SGsTransform& transform, COLORREF color,
                         std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
 
+/// Finished quads of one picture, or of plain colours without a texture. Only AlphaKey looks at the reference.
+HRESULT GsDrawQuads(IDirect3DDevice9& device, const std::optional<RECT>& clip,
+                    std::span<const GsQuad<SGsSpriteVertex>> quads, const std::shared_ptr<IDirect3DTexture9>& texture,
+                    const GsBlendFunc& blend, std::uint32_t alphaReference);
+
 /// The shape of an image in the colours of a map, whose area is laid over the whole screen.
 HRESULT GsDrawTwoTextureImages(CGraphics& graphics, const std::optional<RECT>& clip, float x, float y,
                                const CTexture* image, const std::optional<RECT>& source, const SGsTransform& transform,
                                std::uint16_t alpha, const CTexture* map, const SGsRectF& mapArea, bool snap);
+/// The same for quads that already have coordinates in both textures.
+HRESULT GsDrawMappedQuads(IDirect3DDevice9& device, const std::optional<RECT>& clip,
+                          std::span<const GsQuad<SGsSpriteVertex2>> quads,
+                          const std::shared_ptr<IDirect3DTexture9>& image,
+                          const std::shared_ptr<IDirect3DTexture9>& map);
+/// Gives each corner the place of the map that lies under it when the area covers the whole screen.
+GsQuad<SGsSpriteVertex2> GsMapToScreen(const GsQuad<SGsSpriteVertex>& quad, D3DCOLOR color, const SGsRectF& mapArea,
+                                       std::uint32_t mapEdge);
 /// Stage 1 takes its colour from the second texture and leaves alpha alone.
 HRESULT GsSetTwoTextureStageStates(IDirect3DDevice9* device);

@@ -1,6 +1,7 @@
 #include "directgraphics/GsSprite.h"
 
 #include "app/Log.h"
+#include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/QuadStates.h"
 
@@ -122,7 +123,10 @@ HRESULT CGsSprite::Flush(IDirect3DDevice9* device, const std::optional<RECT>& cl
         return E_WRONG_STATE;
     }
     if (m_count != 0) {
-        if (const HRESULT hr = Draw(*device, clip); Failed(hr)) {
+        constexpr std::uint32_t opaqueTexelsOnly = 255;
+        const HRESULT hr = GsDrawQuads(*device, clip, std::span(m_quads).first(m_count),
+                                       m_texture ? m_texture->GetTexture() : nullptr, *m_blend, opaqueTexelsOnly);
+        if (Failed(hr)) {
             return hr;
         }
     }
@@ -132,26 +136,6 @@ HRESULT CGsSprite::Flush(IDirect3DDevice9* device, const std::optional<RECT>& cl
         SetTexture(nullptr);
     }
     return drawn;
-}
-
-HRESULT CGsSprite::Draw(IDirect3DDevice9& device, const std::optional<RECT>& clip) const {
-    constexpr std::uint32_t opaqueTexelsOnly = 255;
-
-    device.SetFVF(SGsSpriteVertex::Format);
-    m_blend->SetRenderStates(&device, opaqueTexelsOnly);
-    if (m_texture) {
-        GsBlendFunc::SetStageStates(&device, 0);
-    } else {
-        GsBlendFunc::SetStageStatesNoTexture(&device, 0);
-    }
-    GsSetQuadStates(device);
-    if (const HRESULT hr = GsSetClip(device, clip); Failed(hr)) {
-        return hr;
-    }
-    device.SetTexture(0, m_texture ? m_texture->GetTexture() : nullptr);
-    device.DrawPrimitiveUP(D3DPT_TRIANGLELIST, m_count * 2, m_quads.data(), sizeof(SGsSpriteVertex));
-    device.SetTexture(0, nullptr);
-    return S_OK;
 }
 
 HRESULT CGsSprite::FlushTo(CGraphics& graphics, const std::optional<RECT>& clip) {

@@ -58,7 +58,6 @@ private:
                                     std::uint16_t alpha);
     HRESULT AppendTransformed(const SGsRectF& corners, const SGsRectF& texels, const SGsTransform& transform,
                               COLORREF color, std::uint16_t alpha);
-    HRESULT Draw(IDirect3DDevice9& device, const std::optional<RECT>& clip) const;
 
     std::vector<GsQuad<SGsSpriteVertex>> m_quads;
     std::uint32_t m_count = 0;

@@ -41,10 +41,6 @@ void GsRotateScaleQuad(std::span<SGsSpriteVertex, VerticesPerQuad> quad, const S
     RotateScale(quad, transform);
 }
 
-void GsRotateScaleQuad(std::span<SGsSpriteVertex2, VerticesPerQuad> quad, const SGsTransform& transform) {
-    RotateScale(quad, transform);
-}
-
 void GsRotateScaleQuad(std::span<SGsColorVertex, VerticesPerQuad> quad, const SGsTransform& transform) {
     RotateScale(quad, transform);
 }

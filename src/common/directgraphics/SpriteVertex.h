@@ -93,5 +93,4 @@ bool GsIsNonZeroScale(float value);
 
 /// Scales and then turns a quad about its pivot.
 void GsRotateScaleQuad(std::span<SGsSpriteVertex, VerticesPerQuad> quad, const SGsTransform& transform);
-void GsRotateScaleQuad(std::span<SGsSpriteVertex2, VerticesPerQuad> quad, const SGsTransform& transform);
 void GsRotateScaleQuad(std::span<SGsColorVertex, VerticesPerQuad> quad, const SGsTransform& transform);

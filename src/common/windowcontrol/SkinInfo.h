@@ -13,6 +13,7 @@
 
 #include "base/Geometry.h"
 #include "base/Result.h"
+#include "windowcontrol/PolyWindowPart.h"
 
 enum class SkinAlign : std::int32_t { Begin = 0, Center = 1, End = 2 };
 
@@ -58,12 +59,6 @@ inline constexpr std::int32_t Count = FixedOpacity + 256;
 /// Ready, Select, Hold, Disable, and the same again for what is checked.
 using SkinStatusOffsets = std::array<POINT, 8>;
 
-struct SSkinPart {
-    std::int32_t x = 0, y = 0;  ///< In the image.
-    std::int32_t sizing = 0;    ///< Across 0 fixed, 1 stretched, 2 repeated; down 0, 16, 32.
-    bool operator==(const SSkinPart&) const = default;
-};
-
 /// An image in nine parts that takes the size of the window.
 struct SSkinVariableLayer {
     SSkinAnchor left, top, right, bottom;
@@ -74,8 +69,7 @@ struct SSkinVariableLayer {
     SkinStatusOffsets statusOffsets{};
     RECT borders;
     SIZE centre;
-    /// Top left, top right, bottom left, bottom right, top, bottom, left, right, centre.
-    std::array<SSkinPart, 9> parts{};
+    PolyWindowParts parts{};
     bool operator==(const SSkinVariableLayer&) const = default;
 };
 

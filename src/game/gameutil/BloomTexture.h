@@ -5,18 +5,20 @@
 
 #include "base/Result.h"
 #include "directgraphics/Texture.h"
+#include "vgs/VGSTexture.h"
 
 class CGraphics;
 
 /// A target that 3D scenes draw their glow into.
-class CBloomTexture {
+class CBloomTexture : public CVGSTexture {
 public:
     static constexpr std::uint32_t Edge = 256;
 
     HRESULT Create(CGraphics& graphics);
     void Release() { m_texture.reset(); }
-    /// Null without one.
-    std::shared_ptr<IDirect3DTexture9> GetTexture() const { return m_texture ? m_texture->GetTexture() : nullptr; }
+    std::shared_ptr<IDirect3DTexture9> GetTexture() const override {
+        return m_texture ? m_texture->GetTexture() : nullptr;
+    }
 
 private:
     std::unique_ptr<CVTexture> m_texture;

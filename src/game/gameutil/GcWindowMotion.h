@@ -2,40 +2,28 @@
 
 #include <cstdint>
 
-#include "base/Geometry.h"
-
-/// Where a window of a menu is and how clear.
-struct SGcWindowLayout {
-    POINT position;
-    SIZE size;
-    std::int32_t opacity = 0;
-    bool operator==(const SGcWindowLayout&) const = default;
-};
-
-/// Moves, resizes and fades a window to its next place in a fixed time.
+/// Two values that go to their targets in a straight line, each at its own speed.
 class CGcWindowMotion {
 public:
-    /// 1 to 30000 ms; what lies outside becomes the nearest of the two.
-    void SetMoveTime(std::uint32_t milliseconds);
+    struct Pair {
+        float a = 0, b = 0;
+        bool operator==(const Pair&) const = default;
+    };
 
-    /// Starts a move. One that is still running ends first.
-    void MoveTo(const SGcWindowLayout& target);
-    // At once; every move ends.
-    void SetPosition(POINT position);
-    void SetSize(SIZE size);
-    void SetOpacity(std::uint32_t opacity);
+    /// Speeds are for the whole duration, in ms; their signs don't matter.
+    void Set(const Pair& target, const Pair& speed, std::uint32_t duration);
+    /// At once; a motion goes on from there.
+    void SetCurrent(const Pair& current) { m_current = current; }
+    void Stop() { m_duration = 0; }
+    void Update(std::uint32_t elapsed);
 
-    /// Whether the layout may have changed.
-    bool Update(std::uint32_t elapsed);
-    bool IsMoving() const { return m_elapsed < m_duration; }
-    SGcWindowLayout GetLayout() const;
+    const Pair& GetCurrent() const { return m_current; }
+    /// Until both values have arrived.
+    bool IsMoving() const { return m_duration != 0; }
 
 private:
-    void Finish();
-
-    SGcWindowLayout m_start;
-    SGcWindowLayout m_target;
-    std::uint32_t m_moveTime = 100;
-    std::uint32_t m_duration = 0;  ///< Of the running move.
-    std::uint32_t m_elapsed = 0;
+    Pair m_current;
+    Pair m_target;
+    Pair m_speed;
+    std::uint32_t m_duration = 0;
 };

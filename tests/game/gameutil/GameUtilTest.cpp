@@ -3,27 +3,9 @@
 #include "BloomTexture.h"
 #include "CharacterCode.h"
 #include "CursorAnimation.h"
-#include "GcWindowMotion.h"
 #include "TestGraphics.h"
 
 using BloomTexture = GraphicsFixture;
-
-TEST(GcWindowMotion, EachMoveBeginsWhereTheLastOneWasToEnd) {
-    CGcWindowMotion window;
-    window.SetPosition({10, 20});
-    window.MoveTo({{10, 20}, {0, 0}, 0});
-    EXPECT_FALSE(window.IsMoving());
-    window.MoveTo({{110, 0}, {200, 100}, 999});
-    EXPECT_TRUE(window.Update(25));
-    EXPECT_EQ(window.GetLayout(), (SGcWindowLayout{{35, 15}, {50, 25}, 63}));
-    window.MoveTo({{0, 0}, {200, 100}, 255});
-    EXPECT_EQ(window.GetLayout(), (SGcWindowLayout{{110, 0}, {200, 100}, 255}));
-    window.Update(99);
-    EXPECT_TRUE(window.IsMoving());
-    window.Update(1);
-    EXPECT_EQ(window.GetLayout(), (SGcWindowLayout{{0, 0}, {200, 100}, 255}));
-    EXPECT_FALSE(window.Update(1));
-}
 
 TEST(CursorAnimation, ASmallPulseEndsBeforeABigOneBegins) {
     using State = CCursorAnimation::State;
