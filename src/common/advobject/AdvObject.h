@@ -181,6 +181,7 @@ private:
     bool m_mustLoad = true;             ///< Even if it is the same one.
     bool m_hold = false;
     bool m_changed = false;
+    bool m_composed = false;   ///< The picture has been put into its cell.
     bool m_restoring = false;  ///< The picture goes where it lay before, if it can.
 };
 

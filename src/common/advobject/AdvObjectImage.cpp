@@ -139,6 +139,7 @@ HRESULT CObject::CreateCanvas() {
 HRESULT CObject::PlacePicture() {
     m_hold = false;
     m_changed = true;
+    m_composed = false;
     return AllocCell();
 }
 
@@ -169,6 +170,10 @@ CellPlace CObject::GetPlace() const {
 }
 
 HRESULT CObject::RenderToCell() {
+    if (IsLoading() && m_composed) {
+        m_changed = false;  // until the new picture is there, the old one stays, even if its modules are gone already
+        return S_OK;
+    }
     CImageBuffer::Cell cell;
     if (const HRESULT hr = m_manager.GetImageBuffer().GetCell(m_param.cell, cell); Failed(hr)) {
         return hr;
@@ -186,6 +191,7 @@ HRESULT CObject::RenderToCell() {
         }
     }
     m_changed = false;
+    m_composed = true;
     return cell.texture->Update();
 }
 

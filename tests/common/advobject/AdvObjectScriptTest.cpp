@@ -146,6 +146,14 @@ TEST_F(AdvObjectScript, BackgroundsCanBePlainColours) {
     ASSERT_EQ(AdvObjectCreateCanvasBg(TheObjectManager, 2, 0, 1, {800, 600}), S_OK);
     EXPECT_EQ(Frame().At(0, 0), Grey);
     EXPECT_EQ(AdvObjectCreateBg(TheObjectManager, 11, 0, 0, 0), E_INVALIDARG);
+
+    ASSERT_EQ(AdvObjectCreateColorBg(TheObjectManager, 2, 0, 1, COLORREF::Rgb(0, 255, 0)), S_OK);
+    EXPECT_EQ(Frame().At(0, 0), Green);
+    ASSERT_EQ(AdvObjectCreateBg(TheObjectManager, 2, 0, 1, 1), S_OK);
+    EXPECT_TRUE(TheTaskController->Frame());
+    EXPECT_TRUE(Object(2).IsLoading());
+    EXPECT_EQ(ReadScreen(*TheGraphics.GetDevice()).At(0, 0), Green);  // until the picture is there
+    EXPECT_EQ(Frame().At(0, 0), Blue);
     AdvObjectDeleteAllBg(TheObjectManager);
     EXPECT_EQ(Frame().At(0, 0), Nothing);
 }
