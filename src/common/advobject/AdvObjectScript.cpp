@@ -1,6 +1,7 @@
 #include "advobject/AdvObjectScript.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
@@ -186,14 +187,15 @@ HRESULT SetImage(ScriptCall& call, std::int32_t type, std::int32_t id, std::int3
                     u"画像バンク「bg」與「bustup」は画像インデックスに 0 を指定するこ與はできません。");
         return call.Next();
     }
-    const std::int32_t number = countsFromOne ? index - 1 : index;
-    if (bank > AdvObject::ImageBank::Plane || number < 0 || number >= AdvObject::BankSize) {
+    // A number below 0 leads out of the bank: in the first one, to no picture.
+    const std::int64_t imageId =
+        static_cast<std::int64_t>(bank) * AdvObject::BankSize + index - (countsFromOne ? 1 : 0);
+    if (imageId > std::numeric_limits<std::int32_t>::max()) {
         return LogFail(E_INVALIDARG);
     }
-    const std::int32_t imageId = AdvObject::MakeImageId(bank, number);
     return ForEach(call, {type, id}, [=](CObject& object) {
         object.CancelImageLoad();
-        object.SetImage(imageId);
+        object.SetImage(static_cast<std::int32_t>(imageId));
         object.SetImagePart(static_cast<std::uint8_t>(part));
         return object.LoadImage();
     });

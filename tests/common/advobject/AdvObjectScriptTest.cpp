@@ -93,6 +93,7 @@ TEST_F(AdvObjectScript, WhatCommandsDoToAnObject) {
         {"object-image 2, 1, 1, 0, 0", &CObject::GetImageId, -1},
         {"object-image 2, 1, 0, 0, 0", &CObject::GetImageId, 0},
         {"object-image 2, 1, 2, 2, 0", &CObject::GetImageId, 20000001},
+        {"object-image 2, 1, 2, 2, 0\nobject-image 2, 1, 0, -1, 0", &CObject::GetImageId, -1},
         {"object-show 2, 1, 0", [](const CObject& o) { return o.IsVisible() + 0; }, 0},
         {"object-position 2, 9, 0, 1, 1", [](const CObject& o) { return o.GetPosition().x; }, -5},
         {"object-move 2, 1, 11, 0, 0, 1, 1", [](const CObject& o) { return o.FindModule(21) != nullptr; }, 0},
