@@ -154,7 +154,13 @@ HRESULT CObject::AllocCell() {
         return S_OK;
     }
     const HRESULT hr = buffer.Alloc(m_pictureSize, m_param.cell);
-    return hr == E_NO_MORE_ITEMS ? S_OK : hr;
+    if (hr != E_NO_MORE_ITEMS) {
+        return hr;
+    }
+    if (m_restoring) {
+        DebugMsgBox(Here(), MB_ICONSTOP, u"画像バッファに空きが無いか、画像が大きすぎます。");
+    }
+    return S_OK;
 }
 
 void CObject::FreeCell() {

@@ -33,10 +33,13 @@ struct Target {
         if (localId == 0) {
             return u"ID の指定が不正です。";
         }
-        if (GetObjectId() == AdvObjectNoId) {
+        if (type > static_cast<std::uint32_t>(AdvObjectType::Environment)) {
             return u"Type の指定が不正です。";
         }
-        return motion == 0 || motion > MaxMotion ? u"MotionID の指定が不正です。" : nullptr;
+        if (motion == 0 || motion > MaxMotion) {
+            return u"MotionID の指定が不正です。";
+        }
+        return GetObjectId() == AdvObjectNoId ? u"Type 與 ID の組み合わせが不正です。" : nullptr;
     }
 };
 
