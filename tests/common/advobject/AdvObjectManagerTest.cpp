@@ -134,6 +134,33 @@ TEST_F(AdvObjectManager, PicturesAreTurnedScaledTrimmedAndBlended) {
     EXPECT_EQ(Frame().At(400, 300), Nothing);
 }
 
+TEST_F(AdvObjectManager, AMotionFinishesByItsOwnLength) {
+    using Motion = CModule_Animation_KeyFrameMotion;
+    constexpr auto repeat = static_cast<std::uint32_t>(KeyFramePlay::Repeat);
+    Motion::Key key{.time = 300};
+    key.curves[Motion::PositionChannel] = Motion::Curve::Linear;
+    key.values[Motion::PositionX] = 700;
+    CObject& object = CreatePicture(11);
+    const auto add = [&object](std::uint32_t id, Motion::Param param) -> CModule& {
+        auto motion = std::make_unique<Motion>();
+        motion->SetParam(std::move(param));
+        CModule& added = *object.AddModule(id, std::move(motion));
+        EXPECT_EQ(added.Restart(), S_OK);
+        return added;
+    };
+    CModule& repeated = add(1, {Motion::MovesPosition | repeat, {{}, key}});
+    Frame(100);
+    const std::int32_t x = object.GetPosition().x;
+    EXPECT_NEAR(x, 500, 1);
+    repeated.Finish();
+    EXPECT_EQ(object.GetPosition().x, x);  // a whole round further on
+    EXPECT_TRUE(repeated.IsRunning());
+
+    CModule& held = add(2, {Motion::HasStarted, {{.time = 3000}}});
+    held.Finish();
+    EXPECT_FALSE(held.IsRunning());
+}
+
 TEST_F(AdvObjectManager, AShakeReachesItsPeaksAndEnds) {
     CObject& object = CreatePicture(11);
     auto shake = std::make_unique<CModule_TempMotion_Shake>();

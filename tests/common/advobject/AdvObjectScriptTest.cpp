@@ -137,6 +137,17 @@ TEST_F(AdvObjectScript, AWaitForAMotionEndsWithItOrWithThePlayersClick) {
     EXPECT_EQ(Value(u"a"), 7);
 }
 
+TEST_F(AdvObjectScript, ASkippedMotionLeavesTheObjectToTheNextCommand) {
+    Run("object-create 2, 1, 0, 0, 0, 0, 0, 0, 0, 255, 0, 1\nobject-move 2, 1, 1, 1000, 0, 100, 0\n"
+        "object-motion-wait 2, 1, 1, 1\nobject-position 2, 1, 0, 7, 0\nwait 9999, 0\n");
+    TheInput.AddButtons(0, Button::Confirm, 0, 0);
+    Frame();
+    TheInput.ClearState();
+    Frame();
+    EXPECT_EQ(Object(11).GetPosition().x, 7);
+    EXPECT_EQ(Object(11).FindModule(11), nullptr);
+}
+
 TEST_F(AdvObjectScript, BackgroundsCanBePlainColours) {
     ASSERT_EQ(AdvObjectCreateBg(TheObjectManager, 1, 0, 0, 0), S_OK);
     ASSERT_EQ(AdvObjectCreateColorBg(TheObjectManager, 2, 0, 1, COLORREF::Rgb(0, 255, 0)), S_OK);

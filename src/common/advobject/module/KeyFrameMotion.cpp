@@ -156,6 +156,9 @@ void CModule_Animation_KeyFrameMotion::TakeStart() {
 }
 
 bool CModule_Animation_KeyFrameMotion::Update(std::uint32_t elapsed) {
+    if (IsDone()) {
+        return true;  // finished from outside: whoever did it may have placed the object anew
+    }
     if (TheSystemInf.IsEffectOptionEnabled(MotionsEffect)) {
         Advance(static_cast<std::int32_t>(elapsed));
     } else if (m_sequence.GetPlay() == KeyFramePlay::Once) {
@@ -167,7 +170,8 @@ bool CModule_Animation_KeyFrameMotion::Update(std::uint32_t elapsed) {
 void CModule_Animation_KeyFrameMotion::Finish() {
     if (IsRunning()) {
         // A motion of one key has no length, but still its segment.
-        Advance(std::max(m_sequence.GetLength(), LeadBack));
+        const std::span<const CKeyFrameSequence::Frame> frames = m_sequence.GetFrames();
+        Advance(frames.size() > 1 ? m_sequence.GetLength() : frames.front().duration);
     }
 }
 
