@@ -2,12 +2,13 @@
 
 #include "directgraphics/GsCopy.h"
 #include "directgraphics/Texture.h"
+#include "softcompositor/SoftBlendMode.h"
 #include "text/Format.h"
 
 namespace AdvObject {
 
 std::u16string CModule_Filter_Color::Describe() const {
-    return Format(u"Filter-Color Opacity=%u, Blend=%u, R=%u, G=%u, B=%u", m_param.opacity, m_param.blend,
+    return Format(u"Filter-Color Opacity=%u, Blend=%s, R=%u, G=%u, B=%u", m_param.opacity, BlendModeName(m_param.blend),
                   m_param.color.Red(), m_param.color.Green(), m_param.color.Blue());
 }
 
