@@ -57,16 +57,28 @@ HRESULT ReadText(const CCdReader1CRC& data, const Record& record, Line& line) {
     return values.Ok() ? S_OK : LogFail(E_INVALID_DATA);
 }
 
+/// The line that a shared one stands for, which may be shared itself. Null when that leads nowhere.
+const Record* FindLine(const CCdReader1CRC& data, const Record& record) {
+    const Record* line = &record;
+    for (std::size_t steps = 0; line->opcode == Shared; ++steps) {
+        const std::optional<std::size_t> found = data.FindRecord(line->word);
+        if (!found || steps == data.GetRecords().size()) {
+            return nullptr;
+        }
+        line = &data.GetRecords()[*found];
+    }
+    return line;
+}
+
 HRESULT ReadLine(const CCdReader1CRC& data, const Record& record, Line& line) {
-    switch (record.opcode) {
+    const Record* const source = FindLine(data, record);
+    if (!source) {
+        return LogFail(E_INVALID_DATA);
+    }
+    switch (source->opcode) {
         case Text:
         case OtherText:
-            return ReadText(data, record, line);
-        case Shared: {
-            const std::optional<std::size_t> found = data.FindRecord(record.word);
-            const bool isLine = found && data.GetRecords()[*found].opcode != Shared;
-            return isLine ? ReadLine(data, data.GetRecords()[*found], line) : LogFail(E_INVALID_DATA);
-        }
+            return ReadText(data, *source, line);
         case Message:
         case Empty:
             return S_OK;
@@ -75,12 +87,20 @@ HRESULT ReadLine(const CCdReader1CRC& data, const Record& record, Line& line) {
     }
 }
 
+/// An empty file holds no data, and that is no mistake.
 HRESULT Open(const CBattleWordReader::Entry& entry, CCdReader1CRC& data) {
     CPartialFile file;
     const auto* const name = std::get_if<std::u16string_view>(&entry);
-    const HRESULT hr = name ? OpenDataFile(file, Archive, *name)
-                            : OpenDataFileByIndex(file, Archive, std::get<std::uint32_t>(entry) - 1);
-    return Failed(hr) ? LogHr(hr) : data.Load(file);
+    std::uint64_t size = 0;
+    HRESULT hr = name ? OpenDataFile(file, Archive, *name)
+                      : OpenDataFileByIndex(file, Archive, std::get<std::uint32_t>(entry) - 1);
+    if (Succeeded(hr)) {
+        hr = file.GetSize64(size);
+    }
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    return size > 0 ? data.Load(file) : S_OK;
 }
 
 }  // namespace

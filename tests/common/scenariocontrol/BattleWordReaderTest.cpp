@@ -81,9 +81,18 @@ TEST_F(BattleWordReader, AMessageHasVariantsOfLines) {
     EXPECT_EQ(Load(1, 1), E_INVALIDARG);
     EXPECT_EQ(reader.LoadEntry(u"words", 40), S_OK);
     EXPECT_EQ(reader.LoadEntry(u"words", 41), E_INVALID_DATA);
-    folder.Put("bw/words", MakeFile({}, {}, ByteWriter()));
-    EXPECT_EQ(reader.LoadMessage(u"words", 0, 1), S_OK);
-    EXPECT_TRUE(reader.GetLines().empty());
+    for (const std::vector<std::byte>& empty : {MakeFile({}, {}, ByteWriter()), std::vector<std::byte>()}) {
+        folder.Put("bw/words", empty);
+        EXPECT_EQ(reader.LoadMessage(u"words", 0, 1), S_OK);
+        EXPECT_TRUE(reader.GetLines().empty());
+    }
+}
+
+TEST_F(BattleWordReader, ASharedLineMayBeSharedItself) {
+    records[3] = {4, 1};
+    records[5] = {4, 2};
+    ASSERT_EQ(Load(0, 1), S_OK);
+    EXPECT_EQ(reader.GetLines()[1].texts, (std::vector<std::u16string>{u"Go", u"now"}));
 }
 
 TEST_F(BattleWordReader, WhatMakesNoSenseIsRefused) {
