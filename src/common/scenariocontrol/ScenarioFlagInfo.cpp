@@ -88,17 +88,15 @@ constexpr SDefKeyword Schema[] = {
 }  // namespace
 
 const SScenarioFlag* CScenarioFlagInfoSet::Find(std::u16string_view name) const {
-    const auto flag = std::ranges::find_if(
-        m_flags, [name](const SScenarioFlag& f) { return f.index != SScenarioFlag::Separator && f.name == name; });
+    const auto flag = std::ranges::find(m_flags, name, &SScenarioFlag::name);
     return flag != m_flags.end() ? &*flag : nullptr;
 }
 
 HRESULT CScenarioFlagInfoSet::Add(std::int32_t index, std::u16string_view name) {
-    const bool isFlag = index != SScenarioFlag::Separator;
-    if (isFlag && name.empty()) {
+    if (name.empty()) {
         return LogFail(E_INVALIDARG);
     }
-    if (isFlag && Find(name)) {
+    if (Find(name)) {
         return LogFail(E_OBJECT_EXISTS);
     }
     m_flags.push_back({index, std::u16string(name), {}});

@@ -32,7 +32,7 @@ public:
 
     /// In the order in which they were written.
     const std::vector<SScenarioFlag>& GetFlags() const { return m_flags; }
-    /// Null when there is none.
+    /// A flag or a separator: they share their names. Null when there is none.
     const SScenarioFlag* Find(std::u16string_view name) const;
 
     /// E_OBJECT_EXISTS for a name that is taken.

@@ -31,7 +31,6 @@ TEST(ScenarioFlagInfo, FlagsCountOnFromTheirIndexes) {
     EXPECT_EQ(set.GetFlags()[1].index, SScenarioFlag::Separator);
     EXPECT_EQ(set.Find(u"b")->index, 20);
     EXPECT_EQ(set.Find(u"c")->index, 21);
-    EXPECT_EQ(set.Find(u"evening"), nullptr);
 }
 
 TEST(ScenarioFlagInfo, RowsWithoutAFlagAndNamesThatAreTakenAreRefused) {
@@ -40,6 +39,7 @@ TEST(ScenarioFlagInfo, RowsWithoutAFlagAndNamesThatAreTakenAreRefused) {
         HRESULT hr;
     } cases[] = {
         {"flag \"a\"; flag \"a\";", E_OBJECT_EXISTS},
+        {"flag \"a\"; separator \"a\";", E_OBJECT_EXISTS},
         {"index 3;", E_FILE_CORRUPT},
         {"flag \"a\"; separator \"-\"; comment \"x\";", E_FILE_CORRUPT},
         {"flag \"\";", E_INVALIDARG},
