@@ -243,7 +243,7 @@ HRESULT CTextRecord::CopyFrom(const CTextRecord& other) {
 }
 
 HRESULT CTextRecord::Write(File& file) const {
-    const std::size_t count = m_lines.size() - m_counters.pendingLines;
+    const std::size_t count = m_lines.size() - std::min<std::size_t>(m_counters.pendingLines, m_lines.size());
     ByteWriter head;
     head.WriteText(RecordTag);
     head.Write(m_counters.committedPage);

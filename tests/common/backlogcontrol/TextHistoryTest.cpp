@@ -100,6 +100,14 @@ TEST(TextHistory, BeginsWithAWholePage) {
     EXPECT_EQ(history.SetMaxLineBytes(0), E_INVALIDARG);
 }
 
+TEST(TextHistory, CanShrinkWhilePagesArePending) {
+    CTextRecord history = MakeHistory();
+    const std::vector<std::byte> empty = WriteRecord(history);
+    history.AddText({.records = Texts{"1", "2", "3", "4", "5", "6"}});
+    history.SetCapacity(4);
+    EXPECT_EQ(WriteRecord(history), empty);
+}
+
 TEST(TextHistory, PageNumbersSkipZero) {
     CTextRecord history = MakeHistory();
     for (int page = 1; page < 0x10000; ++page) {
