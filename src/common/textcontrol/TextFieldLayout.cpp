@@ -62,6 +62,7 @@ HRESULT CTextField::Prepare() {
     if (m_dirty.layout) {
         Layout();
         m_dirty.layout = false;
+        m_dirty.colors = true;  // ruby has just taken the plain colours of its base
         m_dirty.bounds = true;
     }
     if (m_dirty.colors) {
