@@ -53,7 +53,7 @@ HRESULT CAdvText::Init(CGraphics& graphics, const SAdvTextParam& param) {
     m_field.SetPosition(m_position.x, m_position.y);
     m_field.SetColorResolver(param.getColor);
     Clear();
-    m_isPageComplete = false;
+    m_isPageComplete = m_plainWanted = m_plainApplied = false;
     m_startDelay = 0;
     m_isInitialised = true;
     return S_OK;
@@ -172,9 +172,9 @@ HRESULT CAdvText::AppendRecords(const SAdvTextPage& page, const SStyles& styles)
                             .size = static_cast<std::uint16_t>(styles.line.size),
                             .weight = styles.line.weight,
                             .style = styles.character,
-                            .placement = m_placement};
+                            .placement = TextPlacement::Default | m_placement};
     if ((styles.line.placement & TextPlacement::Start) != 0) {
-        string.placement = (m_placement & ~LinePlacementMask) | (styles.line.placement & LinePlacementMask);
+        string.placement = (string.placement & ~LinePlacementMask) | (styles.line.placement & LinePlacementMask);
     }
     for (std::size_t index = page.startRecord; index < page.records.size(); ++index) {
         const std::string_view record = page.records[index];

@@ -92,7 +92,7 @@ public:
     void SetPosition(std::int32_t x, std::int32_t y) { m_position = {x, y}; }  ///< Counts from the next text on.
     HRESULT SetSize(std::int32_t width, std::int32_t height) { return m_field.SetSize(width, height); }
     void SetAlpha(std::uint32_t alpha) { m_alpha = std::min(alpha, MaxAlpha); }
-    HRESULT SetDrawFlags(std::uint32_t placement);  ///< TextPlacement bits.
+    HRESULT SetDrawFlags(std::uint32_t placement);  ///< TextPlacement bits beside the default ones.
     HRESULT SetFeedMode(TextFeedMode mode);
     HRESULT SetCharEffect(std::uint32_t number);  ///< See AdvTextCreateCharEffect; 0 for none.
 

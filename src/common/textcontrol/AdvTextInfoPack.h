@@ -35,7 +35,7 @@ public:
     static constexpr std::size_t MaxRecordLength = 1024;
     static constexpr std::int32_t FromSkin = -1;
 
-    /// Empties the page. What scripts have set for the window stays: skin, place, size, feed mode, font.
+    /// Empties the page. What scripts have set for the window stays: skin, place, size and feed mode.
     void Clear();
     HRESULT CopyFrom(const CAdvTextInfoPack& other);
     bool operator==(const CAdvTextInfoPack&) const = default;

@@ -55,6 +55,9 @@ HRESULT CTextRubyInfoBuffer::Apply(CTextField& field, std::uint16_t line, std::u
         if (ruby.IsRemoval()) {
             return S_OK;
         }
+        if (ruby.text.size() >= MaxTextSize) {
+            return E_FAIL;
+        }
         const std::u16string text = MbToWide(ruby.text);
         return field.AddRuby({.line = ruby.line,
                               .column = ruby.column,

@@ -185,6 +185,37 @@ TEST_F(AdvTextTest, RecordsChangePartsOfThePage) {
 
     fonts.Add({.sizeCode = 9});
     EXPECT_EQ(m_text.SetText({.records = page, .fonts = &fonts}), E_FAIL) << "a size that does not exist";
+    ruby.Add({.baseLength = 1, .text = std::string(1024, 'a')});
+    EXPECT_EQ(m_text.SetText({.records = page, .ruby = &ruby}), E_FAIL) << "a ruby that is too long";
+}
+
+TEST_F(AdvTextTest, RubyKeepsTheColourOfItsSpeaker) {
+    CTextRubyInfoBuffer ruby;
+    ruby.Add({.column = 1, .baseLength = 1, .placement = TextRubyMode::Centre, .text = WideToMb(u"國")});
+    CTextCharDefColorInfoBuffer colors;
+    colors.Add({.colorId = 1});
+    ASSERT_EQ(m_text.SetText({.records = Page({u"國國"}), .ruby = &ruby, .defaultColors = &colors}), S_OK);
+    m_text.SetPlain(true);
+    ASSERT_EQ(m_text.Restyle(false), S_OK);
+    BeginOn(Black);
+    ASSERT_EQ(m_text.Draw(), S_OK);
+    const Pixels pixels = EndAndRead();
+    constexpr RECT above{Cell, Top - 14, 2 * Cell, Top};
+    EXPECT_TRUE(HasColor(pixels, CellAt(0, 1), Red));
+    EXPECT_TRUE(HasColor(pixels, above, Red));
+    EXPECT_FALSE(HasColor(pixels, above, White));
+}
+
+TEST_F(AdvTextTest, CharactersOfDifferentSizesStandOnOneLine) {
+    CTextFontInfoBuffer fonts;
+    fonts.Add({.column = 1, .count = 1, .sizeCode = 6});
+    ASSERT_EQ(m_text.SetDrawFlags(0), S_OK);
+    ASSERT_EQ(m_text.SetText({.records = Page({u"國國"}), .fonts = &fonts}), S_OK);
+    BeginOn(Black);
+    ASSERT_EQ(m_text.Draw(), S_OK);
+    const Pixels pixels = EndAndRead();
+    EXPECT_FALSE(HasColor(pixels, CellAt(0, 0), White));
+    EXPECT_TRUE(HasColor(pixels, CellAt(1, 0), White));
 }
 
 TEST_F(AdvTextTest, PlainTextHasNoShadow) {
