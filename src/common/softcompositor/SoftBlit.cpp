@@ -10,8 +10,11 @@ std::uint8_t* RowOf(const SSoftImage& image, std::int32_t y) {
     return image.bits ? image.bits + std::ptrdiff_t{y} * image.pitch : nullptr;
 }
 
-bool IsPlainCopy(GsSoftBlendMode mode, const SSoftImage& alpha, std::int32_t opacity) {
-    return mode == GsSoftBlendMode::Copy || (mode == GsSoftBlendMode::Normal && !alpha.bits && opacity == 256);
+bool IsPlainCopy(GsSoftBlendMode mode, std::int32_t bytesPerPixel, const SSoftImage& alpha, std::int32_t opacity) {
+    if (mode == GsSoftBlendMode::Copy) {
+        return bytesPerPixel >= 1;
+    }
+    return GsRunsNormal(mode) && bytesPerPixel >= 2 && !alpha.bits && opacity == 256;
 }
 
 /// Gathers the source pixels under one output row, so that the operators see neighbours.
@@ -131,8 +134,7 @@ void GsSoftCopyRows(const GsSoftBlitParam& param) {
 }
 
 void GsSoftBlitRows(GsSoftBlendMode mode, const GsSoftBlitParam& param, GsSoftPixelSet set) {
-    if (IsPlainCopy(mode, param.srcAlpha, param.opacity) &&
-        (mode == GsSoftBlendMode::Copy || param.bytesPerPixel >= 2)) {
+    if (IsPlainCopy(mode, param.bytesPerPixel, param.srcAlpha, param.opacity)) {
         GsSoftCopyRows(param);
         return;
     }
@@ -158,8 +160,7 @@ void GsSoftBlitRows(GsSoftBlendMode mode, const GsSoftBlitParam& param, GsSoftPi
 
 void GsSoftBlitAffine(GsSoftBlendMode mode, const GsSoftAffineParam& param, const RECT& output,
                       const SSoftSampling& sampling, GsSoftPixelSet set) {
-    const bool copies =
-        IsPlainCopy(mode, param.srcAlpha, param.opacity) && (mode == GsSoftBlendMode::Copy || param.bytesPerPixel >= 2);
+    const bool copies = IsPlainCopy(mode, param.bytesPerPixel, param.srcAlpha, param.opacity);
     const GsSoftOperator blend = copies ? &CopySamples : GsFindSoftOperator(mode, param.bytesPerPixel, set);
     if (!blend || param.bytesPerPixel <= 0 || output.Width() <= 0) {
         return;

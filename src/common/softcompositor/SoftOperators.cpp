@@ -302,6 +302,9 @@ constexpr OperatorRow Row{&BlendWords<Mode>, &BlendBytes<Mode, GsSoftPixelSet::P
                           &BlendBytes<Mode, GsSoftPixelSet::Plain>};
 constexpr OperatorRow NormalRow{&NormalWords, &NormalBytes<GsSoftPixelSet::Plain>,
                                 &NormalBytes<GsSoftPixelSet::AllBytes>};
+/// For the modes that have no operator of their own.
+constexpr OperatorRow SubstituteRow{&NormalWords, &NormalBytes<GsSoftPixelSet::Plain>,
+                                    &NormalBytes<GsSoftPixelSet::Plain>};
 constexpr OperatorRow AddRow{&BlendWords<Add>, &BlendBytes<Add, GsSoftPixelSet::Plain>,
                              &BlendBytes<Add, GsSoftPixelSet::AllBytes>};
 constexpr OperatorRow SignedAddRow{&BlendWords<SignedAdd>, &BlendBytes<SignedAdd, GsSoftPixelSet::Plain>,
@@ -310,6 +313,8 @@ constexpr OperatorRow DissolveRow{&DissolveWords, &DissolveBytes, &DissolveBytes
 
 const OperatorRow& FindRow(GsSoftBlendMode mode) {
     switch (mode) {
+        case GsSoftBlendMode::Normal:
+            return NormalRow;
         case GsSoftBlendMode::Add:
             return AddRow;
         case GsSoftBlendMode::Multiply:
@@ -337,7 +342,7 @@ const OperatorRow& FindRow(GsSoftBlendMode mode) {
         case GsSoftBlendMode::Exclusion:
             return Row<Exclusion>;
         default:
-            return NormalRow;
+            return SubstituteRow;
     }
 }
 
@@ -348,6 +353,10 @@ SSoftChannels::SSoftChannels(const std::array<std::uint32_t, 3>& channelMasks) :
         const SMaskShift shift = MaskToShift(masks[i], 2);
         shifts[i] = shift.width + shift.left;
     }
+}
+
+bool GsRunsNormal(GsSoftBlendMode mode) {
+    return FindRow(mode).words == &NormalWords;
 }
 
 GsSoftOperator GsFindSoftOperator(GsSoftBlendMode mode, std::int32_t bytesPerPixel, GsSoftPixelSet set) {

@@ -37,5 +37,7 @@ struct SSoftRun {
 
 using GsSoftOperator = void (*)(const SSoftRun& run);
 
-/// Null for pixels of fewer than 2 bytes. Modes without an operator of their own run Normal.
+/// Normal itself and the modes without an operator of their own; those run the plain set's Normal in either set.
+bool GsRunsNormal(GsSoftBlendMode mode);
+/// Null for pixels of fewer than 2 bytes.
 GsSoftOperator GsFindSoftOperator(GsSoftBlendMode mode, std::int32_t bytesPerPixel, GsSoftPixelSet set);

@@ -124,6 +124,14 @@ TEST(SoftBlit, CopiesWholePixelsOfBottomUpImages) {
     EXPECT_EQ(output[1], 0x11111111u);
 }
 
+TEST(SoftBlit, ModesWithoutAnOperatorCopyAndBlendAsNormalDoes) {
+    for (const GsSoftBlendMode mode : {GsSoftBlendMode::Normal, GsSoftBlendMode::SoftLight, GsSoftBlendMode::Unnamed}) {
+        EXPECT_EQ(BlendPixel(mode, 200, 100)[3], 200) << "an opaque picture is copied whole";
+        EXPECT_EQ(BlendPixel(mode, 200, 100, 255)[3], 0x77);
+    }
+    EXPECT_EQ(BlendPixel(GsSoftBlendMode::SoftLight, 200, 100, 255, {}, GsSoftPixelSet::AllBytes)[3], 0x77);
+}
+
 TEST(SoftBlit, AffineSamplesStayInsideTheSource) {
     std::uint8_t source[2 * 3] = {1, 1, 1, 2, 2, 2};
     std::uint8_t output[6 * 3] = {};
