@@ -5,6 +5,22 @@
 #include "directgraphics/Graphics.h"
 #include "utilitys/StringUtility.h"
 
+namespace {
+
+void LogTooLarge(std::uint32_t left, const CSurface::Description& wanted, std::u16string_view name) {
+    const auto& [width, height, format, pool, renderTarget, lockable, depthStencil, multiSample] = wanted;
+    if (depthStencil || multiSample != D3DMULTISAMPLE_NONE) {
+        LogPrint(Here(), LogType::Error, u"Param : left=%ubyte, width=%u, height=%u, format=%u, sample=%s, name=\"%s\"",
+                 left, width, height, format, MultiSampleName(multiSample), name);
+        return;
+    }
+    LogPrint(Here(), LogType::Error,
+             u"Param : left=%ubyte, width=%u, height=%u, format=%u, render=%s, lockable=%s, name=\"%s\"", left, width,
+             height, format, YesNoText(renderTarget), YesNoText(lockable), name);
+}
+
+}  // namespace
+
 D3DFORMAT CGraphics::ResolveTextureFormat(D3DFORMAT format) const {
     const Lock lock(m_lock);
     return format == DefaultTextureFormat ? m_defaultTextureFormat : ResolveSurfaceFormat(format);
@@ -67,12 +83,7 @@ HRESULT CGraphics::CreateVSurfaceAs(std::unique_ptr<CVSurface>& surface, const C
     if (Failed(hr)) {
         LogHr(hr);
         if (hr == D3DERR_OUTOFVIDEOMEMORY) {
-            LogPrint(Here(), LogType::Error,
-                     u"Param : left=%ubyte, width=%u, height=%u, format=%u, render=%s, lockable=%s, sample=%s, "
-                     u"name=\"%s\"",
-                     m_device->GetAvailableTextureMem(), description.width, description.height, description.format,
-                     YesNoText(description.renderTarget), YesNoText(description.lockable),
-                     MultiSampleName(description.multiSample), name);
+            LogTooLarge(m_device->GetAvailableTextureMem(), description, name);
         }
         return hr;
     }
