@@ -32,7 +32,10 @@ void ToggleScreenMode(GameWindow& window) {
         return;
     }
     TheAppState.ready.modeInPlace = false;
-    if (const HRESULT hr = SwitchMode(window); Failed(hr)) {
+    window.SetBusyCursor();
+    const HRESULT hr = SwitchMode(window);
+    SetCursorShape(TheSystemInf.GetCursorShape());
+    if (Failed(hr)) {
         ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::Result, static_cast<std::uint32_t>(hr));
         PostToMainWindow(MainWindowMessage::Quit);
         return;
