@@ -6,7 +6,10 @@
 class CDShowRender {
 public:
     HRESULT Open(const Path& path, bool wantAudio);
-    void Release() { m_player.Close(); }
+    void Release() {
+        m_player.Close();
+        m_suspended = false;
+    }
     HRESULT Run() { return m_player.Run(); }
     void Stop() { m_player.Stop(); }
     bool IsRunning() const { return m_player.IsRunning(); }

@@ -11,8 +11,9 @@
 namespace {
 
 constexpr std::int64_t Millisecond = 1000;
-constexpr std::int64_t SoundAhead = 500 * Millisecond;  // beyond what the output holds already
-constexpr std::int64_t Drift = 60 * Millisecond;        // between clock and sound, before the picture follows the sound
+constexpr std::int64_t SoundAhead = MovieSound::BufferTime;  // beyond what the output holds already
+constexpr std::int64_t MostPictures = 4000 * Millisecond;    // kept in memory when the sound is over before them
+constexpr std::int64_t Drift = 60 * Millisecond;  // between clock and sound, before the picture follows the sound
 
 }  // namespace
 
@@ -134,8 +135,9 @@ private:
 
     void ReadAhead() {
         const auto hasEnough = [this] {
-            const bool pictures = !m_pictures.empty() && m_pictures.back().time > GetPosition();
-            return pictures && (!m_sound || m_sound->GetWaiting() >= SoundAhead);
+            const std::int64_t pictures = m_pictures.empty() ? 0 : m_pictures.back().time - GetPosition();
+            const bool sound = !m_sound || m_sound->GetWaiting() >= SoundAhead;
+            return pictures > (sound ? 0 : MostPictures);
         };
         while (!m_atEnd && !hasEnough()) {
             std::vector<std::int16_t> samples;

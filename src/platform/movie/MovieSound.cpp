@@ -6,9 +6,9 @@ namespace {
 
 constexpr SoundFormat Format{};
 constexpr std::size_t BytesInSecond = std::size_t{4} * SoundDevice::Rate;
-constexpr std::size_t Parts = 4;  // of the buffer; each is filled again once it has been played
-constexpr std::size_t PartSize = BytesInSecond / Parts;
 constexpr std::int64_t Second = 1000000;
+constexpr std::size_t Parts = 4;  // of the buffer; each is filled again once it has been played
+constexpr std::size_t PartSize = BytesInSecond * MovieSound::BufferTime / Second / Parts;
 
 constexpr std::int64_t TimeOf(std::size_t bytes) {
     return static_cast<std::int64_t>(bytes) * Second / static_cast<std::int64_t>(BytesInSecond);

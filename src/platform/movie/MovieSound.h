@@ -10,6 +10,9 @@
 
 class MovieSound {
 public:
+    /// What the output takes at once when it starts, in microseconds.
+    static constexpr std::int64_t BufferTime = 1000000;
+
     /// Null without a sound output.
     static std::unique_ptr<MovieSound> Create();
     ~MovieSound();

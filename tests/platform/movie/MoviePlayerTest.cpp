@@ -86,6 +86,18 @@ TEST_F(MoviePlayerTest, PlaysToTheEndWithPictureAndSoundInStep) {
     EXPECT_NEAR(player.GetPosition(), 1000, 40);
 }
 
+TEST_F(MoviePlayerTest, SoundHasNoGaps) {
+    MovieSource clip = Clip();
+    clip.seconds = 3;
+    clip.sampleAt = [](double time) { return static_cast<std::int16_t>(8000 * std::sin(time * 440 * 2 * 3.14159265)); };
+    WriteMovie(std::filesystem::path(path), clip);
+    ASSERT_EQ(player.Open(path), S_OK);
+    player.Run();
+    for (std::uint32_t time = 0; time < 2900; time += FrameTime) {
+        EXPECT_TRUE(Step().loud) << time;
+    }
+}
+
 TEST_F(MoviePlayerTest, StandsStillGoesOnAndJumps) {
     ASSERT_EQ(player.Open(path), S_OK);
     player.Run();
