@@ -68,13 +68,7 @@ HRESULT CSndManager::Play(SoundKey key, std::int32_t kindParam, std::uint32_t fa
     if (object->IsLooping() != loop) {
         object->SetLoop(loop);
     }
-    volume = std::min(volume, SoundFullVolume);
-    if (fade != 0) {
-        object->StartFade(fade, volume, false);
-    } else {
-        object->EndFade();
-        object->SetVolume(volume);
-    }
+    object->GoToVolume(fade, std::min(volume, SoundFullVolume));
     return object->Play();
 }
 
@@ -119,9 +113,8 @@ CSndSnapshot CSndManager::SaveState() const {
     CSndSnapshot state;
     state.presets = m_presets;
     for (const auto& [key, object] : m_objects) {
-        const SndParams& params = object->GetParams();
-        if (params.loop && !(params.fade && params.fade->stopsSound)) {
-            state.sounds.push_back(params);
+        if (object->IsLooping() && !object->IsFadingOut()) {
+            state.sounds.push_back(object->GetParams());
         }
     }
     return state;
@@ -154,7 +147,11 @@ void CSndManager::ReturnTo(const CSndSnapshot& state, std::uint32_t restore, std
         return RuleFor(entry.first, restore) == Return::No || !entry.second->IsPlaying();
     });
     for (const auto& [key, object] : m_objects) {
-        if (RuleFor(key, restore) == Return::IfSaved && !isSaved(key)) {
+        if (isSaved(key)) {
+            if (object->IsFadingOut()) {
+                object->GoToVolume(fade, SoundFullVolume);
+            }
+        } else if (RuleFor(key, restore) == Return::IfSaved) {
             StopObject(*object, fade);
         }
     }
@@ -164,12 +161,7 @@ void CSndManager::ReturnTo(const CSndSnapshot& state, std::uint32_t restore, std
         }
         CSndObject& object = Add(params);
         object.Pause();
-        object.EndFade();
-        if (fade != 0) {
-            object.StartFade(fade, SoundFullVolume, false);
-        } else {
-            object.SetVolume(SoundFullVolume);
-        }
+        object.GoToVolume(fade, SoundFullVolume);
     }
     ResumeAll();
 }

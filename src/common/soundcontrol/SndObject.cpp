@@ -47,6 +47,15 @@ void CSndObject::StartFade(std::uint32_t duration, std::int32_t volume, bool sto
     m_params.fade = SndFade{m_params.volume, volume, duration, stopsSound};
 }
 
+void CSndObject::GoToVolume(std::uint32_t duration, std::int32_t volume) {
+    if (duration != 0) {
+        StartFade(duration, volume, false);
+    } else {
+        EndFade();
+        SetVolume(volume);
+    }
+}
+
 HRESULT CSndObject::Play() {
     if (m_params.file == NoSound) {
         return LogFail(E_INVALID_DATA);

@@ -50,6 +50,7 @@ public:
     bool IsPlaying() const { return m_params.playing; }
     bool IsLooping() const { return m_params.loop; }
     bool IsFading() const { return m_params.fade.has_value(); }
+    bool IsFadingOut() const { return m_params.fade && m_params.fade->stopsSound; }
 
     // Changing what is played stops it.
     void SetFile(SoundKey file);
@@ -62,6 +63,8 @@ public:
     /// Fades from the current volume.
     void StartFade(std::uint32_t duration, std::int32_t volume, bool stopsSound);
     void EndFade() { m_params.fade.reset(); }
+    /// Without a duration the volume changes at once. A fade that was going on ends.
+    void GoToVolume(std::uint32_t duration, std::int32_t volume);
 
     /// S_FALSE when the sound can't be played: the player was told, and the kind is muted from now on.
     HRESULT Play();

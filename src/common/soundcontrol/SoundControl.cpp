@@ -18,11 +18,8 @@ HRESULT ChangeVolume(AdvSound::SoundKey key, std::uint32_t fade, std::int32_t vo
     if (!object) {
         return S_FALSE;
     }
-    if (fade != 0) {
-        object->StartFade(fade, volume, false);
-    } else {
-        object->EndFade();
-        object->SetVolume(volume);
+    if (fade != 0 || !object->IsFadingOut()) {  // what is about to end still ends
+        object->GoToVolume(fade, volume);
     }
     return S_OK;
 }

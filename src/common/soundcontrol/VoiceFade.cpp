@@ -48,7 +48,7 @@ void MoveOn(std::uint32_t elapsed) {
 
 void VoiceFadeInitialize() {
     fade = {};
-    VoiceFadeReloadSetting();
+    fade.fadeTime = TheSystemInf.GetBgmFadeTime();
 }
 
 bool VoiceFadeRegister(std::uint32_t voiceId) {
@@ -116,5 +116,7 @@ std::int32_t VoiceFadeApply(std::int32_t volume) {
 }
 
 void VoiceFadeReloadSetting() {
-    fade.fadeTime = TheSystemInf.GetBgmFadeTime();
+    if (fade.fadeTime != 0) {
+        FollowFadeTime();
+    }
 }

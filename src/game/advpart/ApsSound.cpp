@@ -123,8 +123,7 @@ HRESULT PopSounds(ScriptCall& call, std::int32_t time, std::int32_t restore) {
                     u"script SoundPop : Soundスタックが空です。これ以上Soundを戻すこ與はできません。");
         return call.Next();
     }
-    return NextIfDone(
-        call, TheSoundStack.Pop(TheSndManager, static_cast<std::uint32_t>(restore), static_cast<std::uint32_t>(time)));
+    return NextIfDone(call, TheSoundStack.Pop(TheSndManager, static_cast<std::uint32_t>(restore), FadeTime(time)));
 }
 
 HRESULT ClearSounds(ScriptCall& call) {

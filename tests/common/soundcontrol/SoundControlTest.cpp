@@ -32,6 +32,12 @@ TEST_F(Sounds, FadesAndVolumes) {
     EXPECT_EQ(Hear(400), 0);
     EXPECT_EQ(SoundGetState(1, SoundKind::Bgm), SoundState::None);
     EXPECT_EQ(SoundGetState(0, SoundKind::Bgm), SoundState::Stopped);
+
+    SoundControlBgm(SoundAction::Play, 1, true, 0, 256);
+    SoundControlBgm(SoundAction::Stop, 1, false, 200, 0);
+    SoundControlBgm(SoundAction::ChangeVolume, 1, false, 0, 100);
+    Hear(400);
+    EXPECT_EQ(SoundGetState(1, SoundKind::Bgm), SoundState::None) << "another volume doesn't keep it alive";
 }
 
 TEST_F(Sounds, EffectsEndByThemselvesAndStopTogether) {
@@ -92,6 +98,13 @@ TEST_F(Sounds, MusicStepsBackWhileAVoiceSpeaks) {
     Hear(2300);
     EXPECT_EQ(VoiceFadeGetState(), VoiceFadeState::Normal);
     EXPECT_EQ(VoiceFadeApply(200), 200);
+
+    VoiceFadeRegister(Voice);
+    Hear(3000);
+    TheSystemInf.SetBgmFadeTime(500);
+    VoiceFadeReloadSetting();
+    EXPECT_EQ(VoiceFadeApply(200), 100) << "never below the lowered level";
+    VoiceFadeUnregister(0);
 }
 
 TEST_F(Sounds, SystemSoundsPlayAtOnce) {

@@ -72,6 +72,13 @@ TEST_F(SavedSounds, PopReturnsToMusicAndDropsTheRest) {
         EXPECT_NEAR(Hear(fade + 100), 4000, 100) << "at full volume, whatever it was";
         EXPECT_EQ(TheSndManager.GetObjects().size(), 1u);
     }
+    for (const std::uint32_t fade : {0u, 500u}) {
+        TheSoundStack.Push(TheSndManager);
+        SoundControlBgm(SoundAction::Stop, 2, false, 2000, 0);
+        Hear(500);
+        TheSoundStack.Pop(TheSndManager, RestoreBgm, fade);
+        EXPECT_NEAR(Hear(3000), 4000, 100) << "it was about to end";
+    }
     EXPECT_EQ(TheSoundStack.Pop(TheSndManager, RestoreBgm, 0), E_NO_MORE_ITEMS);
     for (std::size_t count = 0; count < CSoundStack::MaxCount; ++count) {
         EXPECT_EQ(TheSoundStack.Push(TheSndManager), S_OK);
