@@ -30,6 +30,12 @@ CJoyStick* VibratingJoystick() {
     return chosen && number <= TheJoysticks.size() ? &TheJoysticks[number - 1] : nullptr;
 }
 
+void ForgetJoystickEvents() {
+    for (CJoyStick& joystick : TheJoysticks) {
+        joystick.ForgetEvents();
+    }
+}
+
 }  // namespace
 
 void AppResetInput() {
@@ -63,6 +69,7 @@ HRESULT AppStartInput() {
 }
 
 void AppApplyPadSettings() {
+    ForgetJoystickEvents();  // nobody reads joysticks while another controller is chosen
     ThePadVibManager.Enable(TheSystemInf.IsVibrationEnabled());
     if (IsPadChosen()) {
         ThePadVibManager.SetPad(&ThePad);
@@ -83,6 +90,9 @@ void AppApplyPadSettings() {
 }
 
 void AppUpdatePad(std::uint32_t elapsed, bool activated) {
+    if (activated) {
+        ForgetJoystickEvents();
+    }
     ThePad.Update(elapsed, activated);
 }
 

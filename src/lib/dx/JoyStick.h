@@ -28,6 +28,8 @@ public:
 
     /// An unplugged joystick is idle, and false is returned.
     bool Poll(Inputs& inputs) override;
+    /// After a time without Poll: what happened meanwhile was not meant for the game.
+    void ForgetEvents() { m_device.TakeEvents(); }
     bool ReadState(JoystickState& state) { return m_device.Read(state); }
 
     /// Below its threshold, from 1 to 4095, a direction of an axis doesn't count.

@@ -184,15 +184,26 @@ public:
         return nullptr;
     }
 
-    ~Device() { SDL_DelEventWatch(OnEvent, this); }
+    Device() {
+        const PadLock lock;
+        All().push_back(this);
+        SDL_AddEventWatch(OnEvent, this);
+    }
+    ~Device() {
+        SDL_DelEventWatch(OnEvent, this);
+        const PadLock lock;
+        std::erase(All(), this);
+    }
+    Device(const Device&) = delete;
+    Device& operator=(const Device&) = delete;
 
     bool Read(JoystickState& state) {
         const PadLock lock;
         SDL_JoystickUpdate();
-        SDL_Joystick* joystick = m_joystick.get();
-        if (!SDL_JoystickGetAttached(joystick)) {
+        if (!IsAttached() && !Reconnect()) {
             return false;
         }
+        SDL_Joystick* joystick = m_joystick.get();
         state = {};
         const int axes = std::min(SDL_JoystickNumAxes(joystick), static_cast<int>(MaxAxes));
         for (int i = 0; i < axes; ++i) {
@@ -217,7 +228,9 @@ public:
         return events;
     }
 
-    bool HasForce() const { return m_force->IsAvailable() || SDL_JoystickHasRumble(m_joystick.get()); }
+    bool HasForce() const {
+        return IsAttached() && (m_force->IsAvailable() || SDL_JoystickHasRumble(m_joystick.get()));
+    }
 
     bool SetForce(std::int32_t strength, std::int32_t x, std::int32_t y) {
         constexpr std::uint32_t LongestTime = 0xFFFF;  // ms; whoever wants more asks again
@@ -243,17 +256,40 @@ private:
         void operator()(SDL_GameController* controller) const { SDL_GameControllerClose(controller); }
     };
 
+    /// All that are open, guarded by PadLock.
+    static std::vector<const Device*>& All() {
+        static std::vector<const Device*> devices;
+        return devices;
+    }
+
+    bool IsAttached() const { return SDL_JoystickGetAttached(m_joystick.get()); }
+
+    /// To the system, a joystick that was plugged in again is another one of the same make.
+    bool Reconnect() {
+        const SDL_JoystickGUID make = SDL_JoystickGetGUID(m_joystick.get());
+        for (int index = 0; index < SDL_NumJoysticks(); ++index) {
+            const SDL_JoystickGUID other = SDL_JoystickGetDeviceGUID(index);
+            const SDL_JoystickID instance = SDL_JoystickGetDeviceInstanceID(index);
+            const bool isTaken = std::ranges::find(All(), instance, &Device::m_instance) != All().end();
+            if (!isTaken && std::memcmp(make.data, other.data, sizeof make.data) == 0 && OpenIndex(index)) {
+                return true;
+            }
+        }
+        return false;
+    }
+
     bool OpenIndex(int index) {
-        m_joystick.reset(SDL_JoystickOpen(index));
-        if (!m_joystick) {
+        std::unique_ptr<SDL_Joystick, Closer> joystick(SDL_JoystickOpen(index));
+        if (!joystick) {
             return false;
         }
+        m_force.reset();  // before its joystick goes
+        m_joystick = std::move(joystick);
         m_instance = SDL_JoystickInstanceID(m_joystick.get());
         const std::unique_ptr<SDL_GameController, Closer> controller(
             SDL_IsGameController(index) ? SDL_GameControllerOpen(index) : nullptr);
         m_roles = RolesOfAxes(controller.get());
         m_force.emplace(m_joystick.get());
-        SDL_AddEventWatch(OnEvent, this);
         return true;
     }
 

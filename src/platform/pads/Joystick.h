@@ -46,7 +46,7 @@ public:
     void Close();
     bool IsOpen() const { return m_device != nullptr; }
 
-    /// False when the joystick has been unplugged.
+    /// False while the joystick is unplugged.
     bool Read(JoystickState& state);
     /// The events since the last call, oldest first.
     std::vector<JoystickEvent> TakeEvents();

@@ -86,6 +86,27 @@ TEST(JoyStick, KeepsWhatCameAndWentAndForgetsAnUnpluggedStick) {
     joystick.Unplug();
     EXPECT_FALSE(stick.Poll(inputs));
     EXPECT_EQ(Down(inputs), std::vector<int>{});
+    EXPECT_FALSE(stick.Poll(inputs));
+
+    VirtualJoystick again(VirtualJoystick::Kind::Other);
+    EXPECT_TRUE(stick.Poll(inputs)) << "it was plugged in again";
+    again.SetButton(1, true);
+    ASSERT_TRUE(stick.Poll(inputs));
+    EXPECT_EQ(Down(inputs), (std::vector<int>{33}));
+}
+
+TEST(JoyStick, TwinsKeepTheirPlayers) {
+    VirtualJoystick first(VirtualJoystick::Kind::Other), second(VirtualJoystick::Kind::Other);
+    CDI list;
+    list.Create();
+    ASSERT_EQ(list.GetDeviceCount(), 2u);
+    std::array<CJoyStick, 2> sticks;
+    sticks[0].Setup(*list.GetDevice(0));
+    sticks[1].Setup(*list.GetDevice(1));
+    Inputs inputs;
+    first.Unplug();
+    EXPECT_FALSE(sticks[0].Poll(inputs)) << "the other one isn't taken in its place";
+    EXPECT_TRUE(sticks[1].Poll(inputs));
 }
 
 TEST(JoyStick, ThresholdsAreOfEachDirection) {
