@@ -167,7 +167,7 @@ HRESULT CScenarioVariable::ReadChunk(File& file, std::uint32_t* size) {
     if (Failed(hr) || crc != 0) {
         return LogHr(Failed(hr) ? hr : E_FILE_CORRUPT);
     }
-    m_values = std::move(values);
+    std::ranges::copy(values, m_values.begin());  // in place: a waiting command may still hold one of them
     std::int64_t end = 0;
     if (size && Succeeded(file.Tell(end))) {
         *size = static_cast<std::uint32_t>(end - start);
