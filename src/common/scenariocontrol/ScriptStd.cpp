@@ -34,7 +34,7 @@ HRESULT Wait(ScriptCall& call, std::int32_t milliseconds, bool skippable) {
     if (!skippable) {
         SetSkipState(false);
     }
-    return call.WaitUntil([left = milliseconds, skippable]() mutable {
+    return call.WaitUntil([left = std::max(milliseconds, 0), skippable]() mutable {
         const bool skipped = ScenarioCheckSkip();
         left -= static_cast<std::int32_t>(TheFrameTimer.GetElapsed());
         return left <= 0 || (skippable && skipped);
