@@ -35,6 +35,7 @@ public:
         const std::uint64_t vertical = forward ? Button::Down : Button::Up;
         SItemFocusEntry entry{.backward = !forward, .vertical = (keys.repeated & vertical) != 0, .target = target};
         if (target) {
+            const std::shared_ptr<CItem> keep = target->shared_from_this();
             target->GetHandler().OnFocusEntry(*target, entry);
             m_control.SetFocusItem(entry.target, false);
         }

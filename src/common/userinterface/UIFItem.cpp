@@ -58,6 +58,7 @@ RECT CItem::GetScreenRect() const {
 // State.
 
 void CItem::Enable(bool enable) {
+    const std::shared_ptr<CItem> keep = shared_from_this();  // who loses the focus may destroy the item
     m_param.flags = enable ? m_param.flags & ~ItemFlag::Disabled : m_param.flags | ItemFlag::Disabled;
     if (!enable) {
         KillFocus();
@@ -149,6 +150,7 @@ void CItem::DestroyChildren() {
 
 void CItem::Detach() {
     const std::shared_ptr<CItem> keep = shared_from_this();
+    m_param.flags &= ~ItemFlag::Selectable;  // whoever hears of the lost focus can't give it back
     if (m_control) {
         m_control->Forget(*this);
     }

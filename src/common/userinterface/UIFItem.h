@@ -39,7 +39,7 @@ inline constexpr std::uint32_t Next = 0x20000;      ///< Sibling in the order of
 inline constexpr std::uint32_t Previous = 0x20001;  ///< Sibling, from the first to the last.
 inline constexpr std::uint32_t NextInTree = 0x20004;
 inline constexpr std::uint32_t PreviousInTree = 0x20005;
-inline constexpr std::uint32_t Stay = 0x30000;
+inline constexpr std::uint32_t Stay = 0x30000;     ///< And everything up to 0x3FFFF.
 inline constexpr std::uint32_t None = 0xFFFFFFFF;  ///< The focus goes.
 }  // namespace ItemLink
 

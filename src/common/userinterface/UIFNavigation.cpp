@@ -39,6 +39,7 @@ void IItemHandler::OnFocusEntry(CItem& item, SItemFocusEntry& entry) {
 }
 
 void CItem::Navigate(Direction direction) {
+    const std::shared_ptr<CItem> keep = shared_from_this();
     SItemNavigation navigation{.direction = direction, .target = FindNeighbor(direction), .source = this};
     AskParent(navigation);
     if (m_control) {
@@ -103,14 +104,13 @@ CItem* CItem::FindNeighbor(Direction direction, ItemFilter filter) {
             return FindNextInTree(filter);
         case ItemLink::PreviousInTree:
             return FindPrevInTree(filter);
-        case ItemLink::Stay:
-            return this;
         default:
             break;
     }
-    if (link < FirstTargetless) {
-        LogFail(E_INVALIDARG);
+    if (link >= ItemLink::Stay) {
+        return link < FirstTargetless ? this : nullptr;
     }
+    LogFail(E_INVALIDARG);
     return nullptr;
 }
 

@@ -28,9 +28,16 @@ public:
         navigate ? navigate(navigation) : IItemHandler::OnNavigate(item, navigation);
     }
 
+    void OnFocusEntry(CItem& /*item*/, SItemFocusEntry& entry) override {
+        if (enter) {
+            enter(entry);
+        }
+    }
+
     std::string heard;
     std::function<bool(const SItemNotify&)> answer;
     std::function<void(SItemNavigation&)> navigate;
+    std::function<void(SItemFocusEntry&)> enter;
     CItemOwner items;
 };
 
@@ -165,6 +172,34 @@ TEST_F(UIFControl, ScreenMayForbidAChangeOfFocusButNotKeepADeadItem) {
     EXPECT_EQ(control.GetFocusItem(), nullptr);
 }
 
+TEST_F(UIFControl, AnItemThatGoesCantGetTheFocusBack) {
+    for (const ItemEvent event : {ItemEvent::ChildLosesFocus, ItemEvent::FocusLost}) {
+        CItem* const button = AddButton(1);
+        button->SetFocus(false);
+        screen.answer = [event](const SItemNotify& notify) {
+            return notify.event == event && notify.item->SetFocus(false);
+        };
+        control.DestroyItem(button);
+        EXPECT_EQ(control.GetFocusItem(), nullptr);
+        screen.answer = nullptr;
+    }
+}
+
+TEST_F(UIFControl, ItemsMayDieWhileTheyAreDisabledOrEntered) {
+    CItem* const first = AddButton(1);
+    first->SetFocus(false);
+    screen.answer = [&](const SItemNotify& notify) {
+        return notify.event == ItemEvent::FocusLost && control.DestroyItem(notify.item);
+    };
+    first->Enable(false);
+    EXPECT_FALSE(control.ContainsItem(first));
+
+    AddButton(2, ItemFlag::Selectable | ItemFlag::WalkStop);
+    screen.enter = [&](SItemFocusEntry& /*entry*/) { screen.items.Reset(); };
+    Frame(Button::Down, Button::Down);
+    EXPECT_EQ(control.GetFocusItem(), nullptr);
+}
+
 TEST_F(UIFControl, DisabledContainerDisablesItsItems) {
     CItem* const plain = AddButton(1);
     CItem* const shielded = AddButton(2, ItemFlag::Selectable | ItemFlag::IgnoresParent);
@@ -244,6 +279,7 @@ TEST_F(UIFControl, DirectionKeysFollowTheLinks) {
         {"previous", {{6, ItemLink::Previous}}, 6, 2},
         {"previous from the first", {{1, ItemLink::Previous}}, 1, 7},
         {"stay", {{1, ItemLink::Stay}}, 1, 1},
+        {"stay, too", {{1, 0x3FFFF}}, 1, 1},
         {"none", {{1, ItemLink::None}}, 1, -1},
         {"invalid", {{1, 0x20002}}, 1, -1},
     };
