@@ -26,8 +26,7 @@ Path ArchivePath(std::u16string_view archive) {
 /// Where the loose file of an entry would lie. Entry names come from scripts, saves and animations: one that leads out
 /// of the archive's folder names no file.
 HRESULT MakeDataPath(Path& out, std::u16string_view archive, std::u16string_view entry) {
-    Path folder = ArchivePath(archive);
-    folder.resize(std::min(folder.rfind(u'.'), folder.size()));
+    const Path folder = ArchivePath(archive.substr(0, archive.rfind(u'.')));
     Path name(entry);
     std::replace(name.begin(), name.end(), u'/', u'\\');
     Path base;

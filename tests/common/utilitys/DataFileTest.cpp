@@ -48,6 +48,14 @@ TEST_F(DataFile, LooseFilesWinOverTheArchive) {
     EXPECT_EQ(OpenDataFile(window, u"gd.arc", u"sub"), E_FILE_CORRUPT);  // a folder is no loose file
 }
 
+TEST_F(DataFile, OnlyTheArchivesOwnExtensionIsLeftOut) {
+    AppFolders().data = folder.Root() + u".local/data/";
+    folder.Put(".local/data/gd/a.png", "loose");
+    for (const std::u16string_view archive : {u"gd", u"gd.arc"}) {
+        EXPECT_EQ(DataFileExists(archive, u"a.png"), S_OK);
+    }
+}
+
 TEST_F(DataFile, NamesThatLeaveTheArchivesFolderAreNoLooseFiles) {
     folder.Put("data/out.png", "must not be read");
     folder.Put("data/gd/x", "");
