@@ -152,7 +152,7 @@ HRESULT WagReadMosaicInfo(CGaf004Loader& reader, std::uint32_t entry, CEsMosaicA
     }
     const auto isSupported = [](const MosaicShape& shape) { return shape.type == MosaicShape::Type::Centred; };
     if (!std::all_of(shapes.begin(), shapes.end(), isSupported)) {
-        DebugMsgBox(Here(), 0x10, u"馬賽克情報にサポートしない形狀が含まれています。: index=%u  size=%u\n", entry,
+        DebugMsgBox(Here(), 0x10, u"馬賽克情報にサポートしない形状が含まれています。: index=%u  size=%u\n", entry,
                     info.directory.mosaic.size);
         return LogFail(E_FILE_CORRUPT);
     }

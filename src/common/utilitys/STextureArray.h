@@ -25,8 +25,6 @@ public:
     HRESULT LoadFromOpenFile(IRFile& file, std::u16string_view fileName, const CancelPoll& cancelled = {});
 
 private:
-    HRESULT LoadFrame(CGaf004Loader& reader, std::uint32_t index, const CancelPoll& cancelled);
-
     std::unique_ptr<CSTexture[]> m_textures;
     std::uint32_t m_count = 0;
 };
