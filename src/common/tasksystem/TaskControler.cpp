@@ -30,6 +30,7 @@ CTaskController::CTaskController(GsUIF::CControl& control, CGraphics& graphics)
       m_root(TaskCreate(nullptr, u"DefaultRootTask")),
       m_firstRoot(m_root),
       m_screenArea(ScreenShapes, ScreenWidth, ScreenHeight) {
+    m_root->m_belongsToScheduler = true;
     m_root->SetReleaseCallback(TaskReleaseWorkProc);
     m_root->Activate();
 }
@@ -156,6 +157,7 @@ bool CTaskController::AttachTask(CTaskInfo* parent, CTaskInfo* task) {
         LogFail(E_INVALIDARG);
         return false;
     }
+    task->m_belongsToScheduler = true;
     task->m_drawNode.Unlink();
     task->Unlink();
     task->Activate();
@@ -313,8 +315,13 @@ std::vector<CTaskInfo*> CTaskController::TakeTopLevel(bool kept) {
     return tasks;
 }
 
+/// Tasks that have ended meanwhile are released instead.
 void CTaskController::AttachTopLevel(const std::vector<CTaskInfo*>& tasks) {
     for (CTaskInfo* const task : tasks) {
+        if (!task->Has(TaskFlag::Active)) {
+            ReleaseWhole(*task);
+            continue;
+        }
         AttachTask(nullptr, task);
         LinkDrawNodes(*task);
     }
@@ -346,6 +353,7 @@ void CTaskController::PushPendingRoot() {
     root->m_drawNode.Unlink();
     root->Unlink();
     m_root = root;
+    root->m_belongsToScheduler = true;
     root->Activate();
     AttachTopLevel(kept);
 
@@ -374,13 +382,7 @@ bool CTaskController::PopEndedRoot() {
     ReleaseWhole(*ended);
 
     LinkDrawNodes(*m_root);
-    for (CTaskInfo* const task : saved.others) {
-        if (task->Has(TaskFlag::Active)) {
-            AttachTopLevel({task});
-        } else {
-            ReleaseWhole(*task);
-        }
-    }
+    AttachTopLevel(saved.others);
     AttachTopLevel(kept);
     TheFrameTimer.Skip();
     return true;

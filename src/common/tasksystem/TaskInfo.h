@@ -165,8 +165,8 @@ public:
     void Show();        ///< Also activates.
     void Hide();
 
-    /// Attached, or left over from it.
-    bool IsLinked() const { return m_moveNode.IsLinked() || m_drawNode.IsLinked(); }
+    /// Since it was attached or became the root, the scheduler deletes it, also while it is linked nowhere.
+    bool BelongsToScheduler() const { return m_belongsToScheduler; }
     /// Empties the creator's slot.
     void DetachHandle();
 
@@ -196,6 +196,7 @@ private:
     CTaskInfo* m_parent = nullptr;
     std::uint32_t m_status = 0;
     std::uint32_t m_movedInFrame = 0;
+    bool m_belongsToScheduler = false;
     TaskProc m_step = nullptr;
     TaskProc m_nextStep = nullptr;
     TaskProc m_draw = nullptr;

@@ -48,9 +48,12 @@ void TaskDestroy(CTaskInfo* task, std::source_location where) {
         LogFail(E_WRONG_STATE);
         return;
     }
-    if (task->IsLinked()) {
+    if (task->BelongsToScheduler()) {
         TaskKill(task);
         return;
+    }
+    if (TheTaskController && TheTaskController->GetPendingRoot() == task) {
+        TheTaskController->SetPendingRoot(nullptr);
     }
     task->RunRelease();
     if (task->GetWork()) {

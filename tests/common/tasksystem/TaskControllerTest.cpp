@@ -197,6 +197,48 @@ TEST_F(TaskController, PushedRootHidesTheOthersUntilItEnds) {
     EXPECT_EQ(Frame(), "a.step b.step c.step k.step a.draw b.draw c.draw k.draw ");
 }
 
+// Whatever waits below a modal screen, or moves from one root to the other, is linked nowhere for a while.
+TEST_F(TaskController, TasksMayBeDestroyedWhileTheirRootIsHiddenOrChanges) {
+    struct Owner : ITaskWork {
+        ~Owner() override { TaskDestroy(owned); }
+        TaskSlot owned;
+    };
+    TaskSlot hidden;
+    Add(nullptr, "a", nullptr, &hidden);
+    Frame();
+
+    CTaskInfo* const modal = TaskCreate(nullptr, u"m");
+    Owner* const owner = TaskAttachWork<Owner>(modal);
+    modal->SetStep(TaskIdleProc);
+    TaskPushRoot(modal);
+    Frame();
+    Add(nullptr, "k", nullptr, &owner->owned)->Set(TaskFlag::Kept);
+    TaskDestroy(hidden);
+    EXPECT_EQ(Frame(), "k.draw ");
+    modal->Deactivate();
+    EXPECT_EQ(Frame(), "k.step k.draw k(1,0) k.gone ");
+    Frame();
+    EXPECT_EQ(Frame(), "");
+    EXPECT_EQ(TheTaskController->BroadcastMessage(TaskMsg_FocusChanged, 1), S_OK);
+}
+
+TEST_F(TaskController, ModalScreenThatFailsBeforeItOpensIsForgotten) {
+    Add(nullptr, "a");
+    CTaskInfo* const modal = Create("m");
+    TaskPushRoot(modal);
+    TaskDestroy(modal);
+    EXPECT_FALSE(TaskIsRootPending());
+    Frame();
+    EXPECT_EQ(Frame(), "a.step a.draw ");
+
+    CTaskInfo* const root = Create("r");
+    TaskPushRoot(root);
+    Frame();
+    TaskDestroy(root);  // it is the only one at the top
+    Frame();
+    EXPECT_EQ(Frame(), "a.step a.draw ");
+}
+
 TEST_F(TaskController, ResultsOfStepsEndTheApplication) {
     const struct {
         const char* name;
