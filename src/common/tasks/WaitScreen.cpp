@@ -61,6 +61,8 @@ void CTaskWork_WaitScreen::Start(CTaskInfo& task) {
     if (Succeeded(m_picture.Load(u"gd.arc", Format(u"WaitScreen%02d.png", CrtRand() % PictureCount + 1)))) {
         m_state = State::FadeIn;
         TaskShow(&task);
+    } else {
+        TaskHide(&task);  // it may still be there from the last time, and nothing would fade it out
     }
 }
 

@@ -71,6 +71,7 @@ TEST_F(WaitScreen, GoesAtOnceOrNeverComes) {
     WaitScreenHide(true);
     EXPECT_FALSE(WaitScreenIsShowing());
 
+    WaitScreenShow();
     AppFolders().data += u"nothing/";
     EXPECT_EQ(WaitScreenShow(), S_OK) << "the game goes on without its picture";
     EXPECT_FALSE(WaitScreenIsShowing());
