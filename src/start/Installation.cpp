@@ -35,6 +35,14 @@ Path WithoutSeparator(Path folder) {
     return folder;
 }
 
+/// The file that stands where a part of the folder's path should be.
+Path FileInTheWay(Path folder) {
+    while (folder.size() > 1 && !FileExists(folder)) {
+        folder = WithoutSeparator(FolderOf(folder));
+    }
+    return folder;
+}
+
 void LogStartupInfo() {
     constexpr auto Version = ProgramVersion;
     const MachineInfo machine = GetMachineInfo();
@@ -157,6 +165,12 @@ bool AppCreateSaveFolder() {
     LogPrint(Here(), LogType::Information, u"新增儲存資料夾。\n");
     if (const HRESULT hr = MakeFolder(save); Failed(hr)) {
         LogHrError(Here(), hr);
+        if (hr == E_ALREADY_EXISTS) {
+            return Refuse(Here(),
+                          u"資料夾新增失敗。\n已有與資料夾同名的檔案存在。\n"
+                          u"是否要變更檔案的名字、移往其他的資料夾，或是刪除。\n\npath=\"%s\"",
+                          FileInTheWay(save));
+        }
         return Refuse(Here(), u"儲存資料夾新增失敗。\n\npath=\"%s\"\ncode=0x%08x", save, hr);
     }
     LogPrint(Here(), LogType::Information, u"儲存資料夾新增結束\n");

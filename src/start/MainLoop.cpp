@@ -64,19 +64,29 @@ void OnRestored(GameWindow& window) {
     window.Minimise();
 }
 
+void BringToFront(GameWindow& window) {
+    if (window.IsMinimised()) {
+        window.Restore();
+    }
+    window.Raise();
+}
+
 /// False: close the window now.
-bool OnCloseRequested() {
+bool OnCloseRequested(GameWindow& window) {
     if (TheTaskController == nullptr || !TheSystemInf.IsConfirmEnabled(Confirm::Quit)) {
         return false;
     }
     TheTaskController->RequestQuitDialog();
+    if (!AppIsActive()) {
+        BringToFront(window);  // closed from the taskbar: a paused game would never ask
+    }
     return true;
 }
 
 /// False: close the window now.
 bool OnKeyDown(GameWindow& window, const WindowEvent& event) {
     if (event.key == VK_F4 && event.alt) {
-        return !event.control && OnCloseRequested();
+        return !event.control && OnCloseRequested(window);
     }
     if (event.key == VK_RETURN && event.alt) {
         if (!event.repeated) {
@@ -97,10 +107,7 @@ void OnTimer(GameWindow& window, const SingleInstance& instance) {
     }
     window.HoldOffSleep(TheSystemInf.IsDenySuspend());
     if (instance.TakeFrontRequest()) {
-        if (window.IsMinimised()) {
-            window.Restore();
-        }
-        window.Raise();
+        BringToFront(window);
     }
 }
 
@@ -128,7 +135,7 @@ bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInsta
             OnFocus(event.type == Type::FocusGained);
             break;
         case Type::CloseRequested:
-            return OnCloseRequested();
+            return OnCloseRequested(window);
         case Type::Minimised:
             TheAppState.ready.notMinimised = false;
             break;

@@ -31,7 +31,7 @@ void StoreWindowInSettings(const GameWindow& window) {
         const POINT position = window.GetPosition();
         TheSystemInf.SetWindowPos(position.x, position.y);
         boot.screenFormat = 0;
-    } else {
+    } else if (TheGraphics.GetFullScreenFormat() != D3DFMT_UNKNOWN) {  // else the start ended before there was a device
         boot.screenFormat = TheGraphics.GetFullScreenFormat();
     }
     TheSystemInf.SetBootSettings(boot);

@@ -47,10 +47,10 @@ void Journey::ChangeData(const std::string& file, const std::optional<std::strin
     }
 }
 
-int Journey::Run(std::string_view script, std::string_view arguments) {
+int Journey::Run(std::string_view script, std::string_view arguments, const std::string& environment) {
     m_folder.Put("script", script);
-    const std::string command = "cd '" + ToUtf8(m_folder.Root()) +
-                                "' && KESTROVA_STORE=store.ini KESTROVA_SCRIPT=script timeout -k 5 100 ./kestrova " +
+    const std::string command = "cd '" + ToUtf8(m_folder.Root()) + "' && " + environment +
+                                " KESTROVA_STORE=store.ini KESTROVA_SCRIPT=script timeout -k 5 100 ./kestrova " +
                                 std::string(arguments) + " >output 2>&1";
     const int status = std::system(command.c_str());
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;

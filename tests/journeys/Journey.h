@@ -24,7 +24,7 @@ public:
     Journey();
 
     /// The process's exit code. Lines of the script are described in the README.
-    int Run(std::string_view script, std::string_view arguments = "");
+    int Run(std::string_view script, std::string_view arguments = "", const std::string& environment = "");
 
     /// Gives this installation a copy of the data with one file changed; without content the file goes. Folders of data
     /// are named as in the sample: "data/tev.arc".

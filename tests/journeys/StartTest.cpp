@@ -59,6 +59,21 @@ TEST(Start, ClosesWhileItIsStillLoading) {
     }
 }
 
+TEST(Start, ClosesFromTheTaskbarWhileItIsMinimised) {
+    Journey journey;
+    EXPECT_EQ(journey.Run("20 minimise\n+5 close\n"), 0) << journey.Output();
+}
+
+TEST(Start, FullScreenStaysChosenWhenAStartFails) {
+    Journey journey;
+    ASSERT_EQ(journey.Run("20 fullscreen\n"), 0) << journey.Output();
+    journey.ChangeData("data/eudd.dtax", std::nullopt);
+    EXPECT_EQ(journey.Run(""), 1) << journey.Output();
+    journey.ChangeData("data/eudd.dtax", "# nothing\n");
+    ASSERT_EQ(journey.Run(""), 0) << journey.Output();
+    EXPECT_FALSE(journey.LogHas(u"screen=0,"));
+}
+
 TEST(Start, AsksBeforeItReplacesDamagedSettings) {
     struct Case {
         const char* file;
@@ -107,6 +122,16 @@ TEST(Start, TellsThePlayerWhatIsWrongWithTheInstallation) {
         EXPECT_EQ(journey.Run(""), 1) << journey.Output();
         EXPECT_TRUE(journey.LogHas(c.told)) << ToUtf8(c.told);
     }
+}
+
+TEST(Start, NamesTheFileThatStandsWhereTheSavesBelong) {
+    Journey journey;
+    const std::string home = ToUtf8(journey.File(""));
+    journey.Folder().Put("store.ini", "[Software\\Brex\\Sarvel]\nInstall=" + home + "\nData=/\nVoice=/\nPatch=0\n");
+    journey.Folder().Put("Documents/Brex", "a file");
+    EXPECT_EQ(journey.Run("", "", "HOME='" + home + "' XDG_CONFIG_HOME="), 1) << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"已有與資料夾同名的檔案存在"));
+    EXPECT_TRUE(journey.LogHas(u"Documents/Brex\""));
 }
 
 TEST(Start, OptionsAreTakenAsTheyAreWritten) {
