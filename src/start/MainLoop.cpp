@@ -85,6 +85,9 @@ bool OnCloseRequested(GameWindow& window) {
 
 /// False: close the window now.
 bool OnKeyDown(GameWindow& window, const WindowEvent& event) {
+    if (event.alt && (event.key == VK_F4 || event.key == VK_RETURN)) {
+        window.ForgetKey(event.key);  // the game has its own use for these keys
+    }
     if (event.key == VK_F4 && event.alt) {
         return !event.control && OnCloseRequested(window);
     }

@@ -59,6 +59,23 @@ TEST(Start, ClosesWhileItIsStillLoading) {
     }
 }
 
+TEST(Start, KeysOfTheWindowChooseNothingInTheGame) {
+    Journey journey;
+    ASSERT_EQ(journey.Run("50 click 400 300\n"
+                          "170 press Down\n"
+                          "+2 press Down\n"
+                          "+2 hold Alt\n"
+                          "+1 press Enter\n"
+                          "+3 release Alt\n"
+                          "+10 say Still here.\n"
+                          "+1 press Enter\n"
+                          "+10 say Not any more.\n"),
+              0)
+        << journey.Output();
+    EXPECT_NE(journey.Output().find("Still here."), std::string::npos);
+    EXPECT_EQ(journey.Output().find("Not any more."), std::string::npos) << "the button with the focus quits";
+}
+
 TEST(Start, ClosesFromTheTaskbarWhileItIsMinimised) {
     Journey journey;
     EXPECT_EQ(journey.Run("20 minimise\n+5 close\n"), 0) << journey.Output();

@@ -240,7 +240,8 @@ void GameWindow::State::TakeKey(const SDL_KeyboardEvent& event) {
     if (reported == 0) {
         reported = VirtualKeyFromSdl(event.keysym);
     }
-    if (reported != 0) {
+    const bool forgotten = event.repeat != 0 && (keys[reported] & Down) == 0;
+    if (reported != 0 && !forgotten) {
         Press(reported, event.repeat != 0);
     }
 }
@@ -498,6 +499,10 @@ GameWindow::KeyTable GameWindow::GetKeyTable() const {
         keys[lock] |= LockKeysOn(lock);
     }
     return keys;
+}
+
+void GameWindow::ForgetKey(std::uint8_t virtualKey) {
+    m_state->SetKey(virtualKey, false);
 }
 
 POINT GameWindow::GetCursor() const {

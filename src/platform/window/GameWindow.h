@@ -90,6 +90,8 @@ public:
     /// 256 bytes: 0x80 where the key or mouse button is down, 0x01 where a lock key is switched on.
     using KeyTable = std::array<std::uint8_t, 256>;
     KeyTable GetKeyTable() const;
+    /// The key counts as up until it is pressed anew.
+    void ForgetKey(std::uint8_t virtualKey);
     /// In 800 x 600 units, whatever the window's size on the screen; may lie outside.
     POINT GetCursor() const;
     void SetCursor(POINT position);
