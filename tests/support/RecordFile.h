@@ -5,23 +5,23 @@
 
 #include "TestFiles.h"
 
-template <typename Record>
-std::vector<std::byte> WriteRecord(const Record& record) {
+template <typename Record, typename Method = decltype(&Record::Write)>
+std::vector<std::byte> WriteRecord(const Record& record, Method write = &Record::Write) {
     const TempFolder folder;
     const Path path = folder.Put("record", "");
     File file;
     EXPECT_EQ(file.Open(path, FileMode::Create), S_OK);
-    EXPECT_EQ(record.Write(file), S_OK);
+    EXPECT_EQ((record.*write)(file), S_OK);
     return Bytes(ReadAll(path));
 }
 
 /// The record must take exactly what there is when it succeeds.
-template <typename Record>
-HRESULT ReadRecord(Record& record, std::span<const std::byte> bytes) {
+template <typename Record, typename Method = decltype(&Record::Read)>
+HRESULT ReadRecord(Record& record, std::span<const std::byte> bytes, Method read = &Record::Read) {
     const TempFolder folder;
     File file;
     EXPECT_EQ(file.Open(folder.Put("record", bytes), FileMode::Read), S_OK);
-    const HRESULT hr = record.Read(file);
+    const HRESULT hr = (record.*read)(file);
     std::int64_t position = 0;
     EXPECT_EQ(file.Tell(position), S_OK);
     EXPECT_TRUE(Failed(hr) || position == static_cast<std::int64_t>(bytes.size())) << position;

@@ -2,25 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include "TestFiles.h"
+#include "RecordFile.h"
 #include "app/Crc.h"
 
 namespace {
 
 std::vector<std::byte> Save(const CLocalSceneParam& scene) {
-    const TempFolder folder;
-    const Path path = folder.Put("scene", "");
-    File file;
-    EXPECT_EQ(file.Open(path, FileMode::Create), S_OK);
-    EXPECT_EQ(scene.WriteChunk(file), S_OK);
-    return Bytes(ReadAll(path));
+    return WriteRecord(scene, &CLocalSceneParam::WriteChunk);
 }
 
 HRESULT Load(CLocalSceneParam& scene, std::span<const std::byte> bytes) {
-    const TempFolder folder;
-    File file;
-    EXPECT_EQ(file.Open(folder.Put("scene", bytes), FileMode::Read), S_OK);
-    return scene.ReadChunk(file);
+    return ReadRecord(scene, bytes, &CLocalSceneParam::ReadChunk);
 }
 
 }  // namespace

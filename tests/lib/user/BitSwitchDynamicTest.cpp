@@ -2,25 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include "TestFiles.h"
+#include "RecordFile.h"
 #include "app/Crc.h"
 
 namespace {
 
 std::vector<std::byte> Save(const CBitSwitchDynamic& flags) {
-    const TempFolder folder;
-    const Path path = folder.Put("flags", "");
-    File file;
-    EXPECT_EQ(file.Open(path, FileMode::Create), S_OK);
-    EXPECT_EQ(flags.Save(file), S_OK);
-    return Bytes(ReadAll(path));
+    return WriteRecord(flags, &CBitSwitchDynamic::Save);
 }
 
 HRESULT Load(CBitSwitchDynamic& flags, std::span<const std::byte> bytes) {
-    const TempFolder folder;
-    File file;
-    EXPECT_EQ(file.Open(folder.Put("flags", bytes), FileMode::Read), S_OK);
-    return flags.Load(file);
+    return ReadRecord(flags, bytes, &CBitSwitchDynamic::Load);
 }
 
 }  // namespace
