@@ -4,11 +4,10 @@
 #include <sstream>
 
 #include "Bench.h"
-#include "directgraphics/Graphics.h"
+#include "BenchScreen.h"
 #include "tasksystem/TaskControler.h"
 #include "tasksystem/TaskUtility.h"
 #include "userinterface/UIFControl.h"
-#include "window/GameWindow.h"
 
 namespace {
 
@@ -36,19 +35,13 @@ void AddIdleTask() {
 }  // namespace
 
 std::string MeasureTaskFrame() {
-    const std::unique_ptr<GameWindow> window = GameWindow::Create(u"", {});
-    const std::shared_ptr<IDirect3D9> direct3D = Direct3DCreate9();
-    SGraphicsSettings settings;
-    settings.presentParams.BackBufferWidth = GameWindow::ClientWidth;
-    settings.presentParams.BackBufferHeight = GameWindow::ClientHeight;
-    settings.presentParams.Windowed = true;
-    CGraphics graphics;
-    if (!window || !direct3D || Failed(graphics.Create(*direct3D, *window, settings))) {
+    BenchScreen screen;
+    if (!screen.Open()) {
         return "no drawing device";
     }
     GsUIF::CControl control;
     control.ResetRoot();
-    TheTaskController = std::make_unique<CTaskController>(control, graphics);
+    TheTaskController = std::make_unique<CTaskController>(control, screen.graphics);
     TheTaskController->GetFirstRoot()->SetStep(TaskIdleProc);
     const double without = MicrosecondsPerFrame();
     for (int i = 0; i < Tasks; ++i) {

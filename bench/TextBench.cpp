@@ -4,11 +4,10 @@
 #include <cstdio>
 
 #include "Bench.h"
+#include "BenchScreen.h"
 #include "Counters.h"
-#include "directgraphics/Graphics.h"
 #include "textcontrol/FontTable.h"
 #include "textcontrol/TextField.h"
-#include "window/GameWindow.h"
 
 namespace {
 
@@ -32,34 +31,28 @@ void DrawFrame(CGraphics& graphics, CTextField& field) {
 }  // namespace
 
 std::string MeasureTextPage() {
-    const std::unique_ptr<GameWindow> window = GameWindow::Create(u"", {});
-    const std::shared_ptr<IDirect3D9> direct3D = Direct3DCreate9();
-    SGraphicsSettings settings;
-    settings.presentParams.BackBufferWidth = GameWindow::ClientWidth;
-    settings.presentParams.BackBufferHeight = GameWindow::ClientHeight;
-    settings.presentParams.Windowed = true;
-    CGraphics graphics;
-    if (!window || !direct3D || Failed(graphics.Create(*direct3D, *window, settings))) {
+    BenchScreen screen;
+    if (!screen.Open()) {
         return "no drawing device";
     }
     FontTableRegisterAll(u"");
     CTextFieldCharTextureBuffer glyphs;
-    glyphs.Init(graphics, {{512, 512}});
+    glyphs.Init(screen.graphics, {{512, 512}});
     CTextField field;
-    field.Init(graphics);
+    field.Init(screen.graphics);
     glyphs.Attach(field);
     field.SetSize(GameWindow::ClientWidth, GameWindow::ClientHeight);
 
     const std::u16string page = MakePage();
     const double first = BestOf(5, [&] {
         field.SetText({.text = page});
-        DrawFrame(graphics, field);
+        DrawFrame(screen.graphics, field);
     });
     std::size_t allocations = CountAllocations();
     double later = 1e30;
     for (int frame = 0; frame < Frames; ++frame) {
-        graphics.Present();  // outside of what is measured: there a software driver fills the pixels
-        later = std::min(later, BestOf(1, [&] { DrawFrame(graphics, field); }));
+        screen.graphics.Present();  // outside of what is measured: there a software driver fills the pixels
+        later = std::min(later, BestOf(1, [&] { DrawFrame(screen.graphics, field); }));
     }
     allocations = CountAllocations() - allocations;
     FontTableRemoveAll();

@@ -195,7 +195,7 @@ HRESULT SetImage(ScriptCall& call, std::int32_t type, std::int32_t id, std::int3
     }
     return ForEach(call, {type, id}, [=](CObject& object) {
         object.CancelImageLoad();
-        object.SetImage(static_cast<std::int32_t>(imageId));
+        object.SetImage(static_cast<std::int32_t>(std::max<std::int64_t>(imageId, AdvObject::NoImage)));
         object.SetImagePart(static_cast<std::uint8_t>(part));
         return object.LoadImage();
     });

@@ -5,6 +5,7 @@
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/QuadStates.h"
+#include "window/GameWindow.h"
 
 namespace {
 
@@ -180,12 +181,11 @@ HRESULT GsDrawMappedQuads(IDirect3DDevice9& device, const std::optional<RECT>& c
 
 GsQuad<SGsSpriteVertex2> GsMapToScreen(const GsQuad<SGsSpriteVertex>& quad, D3DCOLOR color, const SGsRectF& mapArea,
                                        std::uint32_t mapEdge) {
-    constexpr float screenWidth = 800, screenHeight = 600;
     constexpr float insideTheTexel = 0.25f;
 
     const float edge = static_cast<float>(mapEdge);
-    const float stepX = mapArea.Width() / (edge * screenWidth);
-    const float stepY = mapArea.Height() / (edge * screenHeight);
+    const float stepX = mapArea.Width() / (edge * GameWindow::ClientWidth);
+    const float stepY = mapArea.Height() / (edge * GameWindow::ClientHeight);
     const float startX = (mapArea.left + insideTheTexel) / edge;
     const float startY = (mapArea.top + insideTheTexel) / edge;
     GsQuad<SGsSpriteVertex2> mapped;

@@ -1,6 +1,7 @@
 #include "directgraphics/ScreenCopy.h"
 
 #include "directgraphics/Graphics.h"
+#include "window/GameWindow.h"
 
 std::unique_ptr<CVTexture> TheScreenCopyTexture;
 
@@ -36,12 +37,11 @@ HRESULT GsCaptureBackBufferHalf(const CVTexture& texture, RECT* copied) {
 
 void GsDrawBackBufferCopy(CGsSprite& sprite, const CVTexture& texture, const RECT& copied, const SGsRectF& screen,
                           std::uint16_t alpha) {
-    constexpr float screenWidth = 800, screenHeight = 600;
     constexpr std::uint32_t fullAlpha = 200;
 
     const SGsRectF area(copied);
-    const float toTexelsX = area.Width() / screenWidth;
-    const float toTexelsY = area.Height() / screenHeight;
+    const float toTexelsX = area.Width() / GameWindow::ClientWidth;
+    const float toTexelsY = area.Height() / GameWindow::ClientHeight;
     const SGsRectF texels{area.left + screen.left * toTexelsX, area.top + screen.top * toTexelsY,
                           area.left + screen.right * toTexelsX, area.top + screen.bottom * toTexelsY};
     sprite.SetBlend(GsBlendNormal);

@@ -9,6 +9,7 @@
 #include "app/Log.h"
 #include "tasksystem/TaskUtility.h"
 #include "userinterface/UIFControl.h"
+#include "window/GameWindow.h"
 
 std::unique_ptr<CTaskController> TheTaskController;
 
@@ -16,7 +17,6 @@ namespace {
 
 constexpr std::uint32_t MaxRepeats = 3000;  // of one task in one frame
 constexpr std::size_t ScreenShapes = 100;
-constexpr std::int32_t ScreenWidth = 800, ScreenHeight = 600;
 
 void FatalTaskError() {
     ExitErrorReportEntry(Here(), ExitMessage::TaskSystem, ExitCodeType::None, 0);
@@ -29,7 +29,7 @@ CTaskController::CTaskController(GsUIF::CControl& control, CGraphics& graphics)
       m_graphics(graphics),
       m_root(TaskCreate(nullptr, u"DefaultRootTask")),
       m_firstRoot(m_root),
-      m_screenArea(ScreenShapes, ScreenWidth, ScreenHeight) {
+      m_screenArea(ScreenShapes, GameWindow::ClientWidth, GameWindow::ClientHeight) {
     m_root->m_belongsToScheduler = true;
     m_root->SetReleaseCallback(TaskReleaseWorkProc);
     m_root->Activate();

@@ -9,10 +9,10 @@
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/QuadStates.h"
+#include "window/GameWindow.h"
 
 namespace {
 
-constexpr SIZE ScreenSize{800, 600};
 constexpr float Depth = 0.5f;
 
 enum Band : std::uint8_t { First, Centre, Last };
@@ -119,8 +119,10 @@ void ResolveLimits(SPolyWindowSkin& skin) {
         least = least < 0 ? natural : least;
         most = most < 0 ? std::max(least, screen) : most;
     };
-    resolve(skin.minSize.cx, skin.maxSize.cx, skin.borders.left + skin.borders.right + skin.centre.cx, ScreenSize.cx);
-    resolve(skin.minSize.cy, skin.maxSize.cy, skin.borders.top + skin.borders.bottom + skin.centre.cy, ScreenSize.cy);
+    resolve(skin.minSize.cx, skin.maxSize.cx, skin.borders.left + skin.borders.right + skin.centre.cx,
+            GameWindow::ClientWidth);
+    resolve(skin.minSize.cy, skin.maxSize.cy, skin.borders.top + skin.borders.bottom + skin.centre.cy,
+            GameWindow::ClientHeight);
 }
 
 }  // namespace

@@ -8,10 +8,10 @@
 #include "scenariocontrol/ScenarioInput.h"
 #include "tasks/WaitScreen.h"
 #include "utilitys/ScreenPicture.h"
+#include "window/GameWindow.h"
 
 namespace {
 
-constexpr RECT WholeScreen{0, 0, 800, 600};
 constexpr std::uint32_t ShownTime = 2000;  // ms
 
 class CTWork_Logo : public ITaskWork {
@@ -35,7 +35,7 @@ public:
 
     STaskResult Draw(CTaskInfo& /*task*/) {
         if (const CScene scene; scene) {
-            m_picture.Draw({}, WholeScreen);
+            m_picture.Draw({}, GameWindow::ClientRect);
             m_curtain.Draw();
         }
         return TaskResult_Yield;

@@ -10,10 +10,10 @@
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
 #include "utilitys/ScreenPicture.h"
+#include "window/GameWindow.h"
 
 namespace {
 
-constexpr RECT WholeScreen{0, 0, 800, 600};
 constexpr std::int32_t TitleMusic = 1;
 constexpr std::uint32_t MusicFade = 500;  // ms
 constexpr std::uint16_t MenuId = 10;
@@ -107,7 +107,7 @@ STaskResult CTWork_Title::Step(CTaskInfo& root) {
 
 STaskResult CTWork_Title::Draw(CTaskInfo& /*task*/) {
     if (const CScene scene; scene) {
-        m_picture.Draw({}, WholeScreen);
+        m_picture.Draw({}, GameWindow::ClientRect);
         DrawMenu();
         m_curtain.Draw();
     }

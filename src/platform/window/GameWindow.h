@@ -54,6 +54,7 @@ class GameWindow {
 public:
     static constexpr std::int32_t ClientWidth = 800;
     static constexpr std::int32_t ClientHeight = 600;
+    static constexpr RECT ClientRect{0, 0, ClientWidth, ClientHeight};
 
     /// Hidden, with an 800 x 600 client area, ready for an OpenGL 3.3 core context. Null when the system has no screen
     /// to offer. There is one window at a time.
