@@ -7,9 +7,9 @@
 #include "ArchiveWriter.h"
 #include "Bench.h"
 #include "DataFile.h"
+#include "DataFileWriter.h"
 #include "text/Format.h"
 #include "text/Text.h"
-#include "utilitys/DataFile.h"
 
 namespace {
 

@@ -10,11 +10,11 @@
 #include <filesystem>
 
 #include "Bench.h"
-#include "DataFile.h"
+#include "DataFileWriter.h"
 #include "PictureWriter.h"
 #include "WagWriter.h"
 #include "app/DataKeys.h"
-#include "utilitys/Gaf004Utility.h"
+#include "user/wag/Gaf004Utility.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 #include "AppFolders.h"
 #include "Bench.h"
-#include "DataFile.h"
+#include "DataFileWriter.h"
 #include "ScenarioAssembler.h"
 #include "ScriptCommands.h"
 #include "VariableWriter.h"

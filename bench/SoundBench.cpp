@@ -6,7 +6,7 @@
 #include <filesystem>
 
 #include "Bench.h"
-#include "DataFile.h"
+#include "DataFileWriter.h"
 #include "SoundWriter.h"
 #include "sound/SoundDevice.h"
 #include "text/Text.h"

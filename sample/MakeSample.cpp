@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "ArchiveWriter.h"
-#include "DataFile.h"
+#include "DataFileWriter.h"
 #include "SampleSounds.h"
 #include "ScenarioAssembler.h"
 #include "ScriptCommands.h"

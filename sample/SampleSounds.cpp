@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "DataFile.h"
+#include "DataFileWriter.h"
 #include "SoundWriter.h"
 #include "soundcontrol/StaticSe.h"
 

@@ -4,8 +4,8 @@
 #include "app/ByteWriter.h"
 #include "app/DataKeys.h"
 #include "text/Text.h"
+#include "user/wag/Gaf004Utility.h"
 #include "user/wag/WagScrambling.h"
-#include "utilitys/Gaf004Utility.h"
 
 namespace {
 

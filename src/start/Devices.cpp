@@ -5,6 +5,7 @@
 #include "MainWindow.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
+#include "app/WinUtil.h"
 #include "directgraphics/Graphics.h"
 #include "dx/360Controller.h"
 #include "soundcontrol/SoundControl.h"
@@ -12,7 +13,6 @@
 #include "soundcontrol/VoiceFade.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
-#include "utilitys/WinUtil.h"
 #include "window/GameWindow.h"
 
 namespace {

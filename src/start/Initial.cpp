@@ -4,6 +4,7 @@
 #include "Game.h"
 #include "GameParts.h"
 #include "LogoPart.h"
+#include "WaitScreen.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/ThreadWorker.h"
@@ -13,7 +14,6 @@
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundStack.h"
-#include "tasks/WaitScreen.h"
 
 namespace {
 

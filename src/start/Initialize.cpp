@@ -6,11 +6,13 @@
 #include "GameCursor.h"
 #include "MainWindow.h"
 #include "MsgBox.h"
+#include "SaveParts.h"
 #include "ScriptCommands.h"
 #include "Shutdown.h"
 #include "app/CrtRand.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
+#include "app/WinUtil.h"
 #include "direct3d/Direct3D.h"
 #include "savecontrol/GlobalSave.h"
 #include "scenariocontrol/ScenarioVariables.h"
@@ -18,7 +20,6 @@
 #include "textcontrol/Eudc.h"
 #include "textcontrol/FontTable.h"
 #include "threads/Clock.h"
-#include "utilitys/WinUtil.h"
 #include "window/GameWindow.h"
 
 namespace {
@@ -151,6 +152,7 @@ HRESULT AppInitialize(SProgram& program) {
     LogPrint(Here(), LogType::Information, u"%s アプリケーション初期化開始...", ProductInternalName);
     CrtSrand(static_cast<std::uint32_t>(Clock::UnixTime()));
 
+    JoinSaveParts();
     FillScriptCommandTable(GetScriptCommandTable());
     if (const HRESULT hr = ScenarioVariablesInit(); Failed(hr)) {
         return LogHr(hr);

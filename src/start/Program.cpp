@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "AppStrings.h"
+#include "BootSetting.h"
 #include "Devices.h"
 #include "ExitErrorReport.h"
 #include "GameParts.h"
@@ -16,7 +17,6 @@
 #include "ThisGame.h"
 #include "TitlePart.h"
 #include "app/Log.h"
-#include "systemoption/BootSetting.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "tasksystem/TaskUtility.h"

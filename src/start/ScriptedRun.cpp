@@ -13,9 +13,9 @@
 #include "dialogs/MessageBox.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/Surface.h"
+#include "pictures/PngUtility.h"
 #include "text/Text.h"
 #include "threads/Clock.h"
-#include "utilitys/PngUtility.h"
 #include "window/GameWindow.h"
 #include "window/KeyCodes.h"
 

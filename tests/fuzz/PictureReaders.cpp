@@ -1,7 +1,7 @@
 #include "FuzzReader.h"
 #include "app/DataKeys.h"
 #include "user/wag/Gaf004Loader.h"
-#include "utilitys/Gaf004Utility.h"
+#include "user/wag/Gaf004Utility.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "FuzzReader.h"
+#include "savecontrol/ScenarioVariable.h"
 #include "scenariocontrol/CdReader31.h"
 #include "scenariocontrol/ParamAccess3.h"
-#include "scenariocontrol/ScenarioVariable.h"
 #include "scenariocontrol/TevVariableDataBase.h"
 
 namespace {

@@ -3,12 +3,12 @@
 #include "Game.h"
 #include "GameParts.h"
 #include "MainWindow.h"
+#include "WaitScreen.h"
 #include "advobject/AdvObjectManager.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SndManager.h"
-#include "tasks/WaitScreen.h"
 
 namespace {
 constexpr std::uint32_t StagePages = 4;  ///< For the pictures that are there at the same time.

@@ -3,11 +3,11 @@
 #include "Curtain.h"
 #include "GameParts.h"
 #include "TitlePart.h"
+#include "WaitScreen.h"
 #include "app/FrameTimer.h"
 #include "directgraphics/Scene.h"
+#include "pictures/ScreenPicture.h"
 #include "scenariocontrol/ScenarioInput.h"
-#include "tasks/WaitScreen.h"
-#include "utilitys/ScreenPicture.h"
 #include "window/GameWindow.h"
 
 namespace {

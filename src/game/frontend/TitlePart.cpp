@@ -2,14 +2,14 @@
 
 #include "Curtain.h"
 #include "GameParts.h"
+#include "WaitScreen.h"
 #include "app/FrameTimer.h"
 #include "directgraphics/Scene.h"
+#include "pictures/ScreenPicture.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
-#include "tasks/WaitScreen.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
-#include "utilitys/ScreenPicture.h"
 #include "window/GameWindow.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "ApsSound.h"
 
-#include "../../common/scenariocontrol/ScriptTest.h"
+#include "ScriptTest.h"
 #include "SoundWriter.h"
 #include "app/InputPlus.h"
 #include "sound/SoundDevice.h"

@@ -8,8 +8,8 @@
 #include "WagWriter.h"
 #include "app/ByteWriter.h"
 #include "app/DataKeys.h"
+#include "user/wag/Gaf004Utility.h"
 #include "user/wag/WagScrambling.h"
-#include "utilitys/Gaf004Utility.h"
 
 namespace {
 

@@ -1,0 +1,36 @@
+#include "pictures/ScreenPicture.h"
+
+#include "DataFile.h"
+#include "app/Log.h"
+#include "directgraphics/DrawQuad.h"
+#include "directgraphics/Graphics.h"
+#include "pictures/PngUtility.h"
+
+HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view entry) {
+    Release();
+    CPartialFile file;
+    HRESULT hr = OpenDataFile(file, archive, entry);
+    if (Succeeded(hr)) {
+        hr = PngLoadToTexture(m_image, nullptr, file.GetHandle(), DefaultTextureFormat, true);
+    }
+    if (Succeeded(hr)) {
+        hr = TheGraphics.CreateVTextureFromImage(m_texture, m_image, 1, false, entry);
+    }
+    if (Failed(hr)) {
+        Release();
+        return LogHr(hr);
+    }
+    return S_OK;
+}
+
+void CScreenPicture::Release() {
+    m_texture.reset();
+    m_image.Release();
+}
+
+void CScreenPicture::Draw(POINT at, const RECT& source, std::uint16_t alpha, std::uint32_t blend) const {
+    if (m_texture) {
+        TheGraphics.SetConfiguredSampling(0);
+        GsDrawTexture(TheGraphics, std::nullopt, at.x, at.y, m_texture.get(), source, {}, White, alpha, blend);
+    }
+}

@@ -1,0 +1,116 @@
+#include "systemoption/AnalogKeySetting.h"
+
+#include "app/ByteReader.h"
+#include "app/Log.h"
+#include "app/SaveDataChunk.h"
+
+namespace {
+
+constexpr SaveTag AnalogTag = MakeSaveTag("AKSt");
+constexpr std::int32_t JoystickThreshold = 819;
+constexpr std::int32_t PadThreshold = 6553;
+
+}  // namespace
+
+CAnalogKeySettingPack TheAnalogSettings;
+
+void CAnalogKeySetting::Reset() {
+    const std::int32_t threshold = m_kind == Kind::Pad ? PadThreshold : JoystickThreshold;
+    m_axes.fill({threshold, threshold});
+}
+
+std::int32_t CAnalogKeySetting::GetDeadZone(std::uint32_t axis, bool first) const {
+    if (axis >= AxisCount) {
+        LogFail(E_INVALIDARG);
+        return 0;
+    }
+    return first ? m_axes[axis].first : m_axes[axis].second;
+}
+
+HRESULT CAnalogKeySetting::SetDeadZone(std::uint32_t axis, bool first, std::int32_t value) {
+    if (axis >= AxisCount) {
+        return LogFail(E_INVALIDARG);
+    }
+    (first ? m_axes[axis].first : m_axes[axis].second) = value;
+    return S_OK;
+}
+
+void CAnalogKeySetting::CopyFrom(const CAnalogKeySetting& other) {
+    m_axes = other.m_axes;
+}
+
+HRESULT CAnalogKeySetting::WriteChunk(File& file) const {
+    CSaveDataChunk chunk;
+    if (const HRESULT hr = chunk.Begin(file, AnalogTag, 0); Failed(hr)) {
+        return hr;
+    }
+    ByteWriter block;
+    block.Write(m_axes);
+    if (const HRESULT hr = WriteCheckedBlock(file, block); Failed(hr)) {
+        return hr;
+    }
+    return chunk.End();
+}
+
+HRESULT CAnalogKeySetting::ReadChunk(File& file) {
+    if (const HRESULT hr = SaveDataOpenChunk(file, AnalogTag); Failed(hr)) {
+        return hr == E_FILE_CORRUPT ? E_BAD_CHUNK : hr;
+    }
+    std::array<std::byte, sizeof(m_axes)> block;
+    if (const HRESULT hr = ReadCheckedBlock(file, block, E_BAD_CHUNK); Failed(hr)) {
+        return hr;
+    }
+    m_axes = ByteReader(block).Read<decltype(m_axes)>();
+    return S_OK;
+}
+
+CAnalogKeySettingPack::CAnalogKeySettingPack() {
+    GetPad() = CAnalogKeySetting(CAnalogKeySetting::Kind::Pad);
+}
+
+void CAnalogKeySettingPack::CopyFrom(const CAnalogKeySettingPack& other) {
+    *this = other;
+}
+
+void CAnalogKeySettingPack::ResetAll() {
+    *this = CAnalogKeySettingPack();
+}
+
+HRESULT CAnalogKeySettingPack::Write(File& file) const {
+    for (const CAnalogKeySetting& setting : m_settings) {
+        if (const HRESULT hr = setting.WriteChunk(file); Failed(hr)) {
+            return hr;
+        }
+    }
+    return S_OK;
+}
+
+HRESULT CAnalogKeySettingPack::Read(File& file) {
+    for (CAnalogKeySetting& setting : m_settings) {
+        if (const HRESULT hr = setting.ReadChunk(file); Failed(hr)) {
+            return hr;
+        }
+    }
+    return S_OK;
+}
+
+void AnalogSettingsApply(
+    const CAnalogKeySettingPack& pack,
+    const std::function<void(std::size_t joystick, std::uint32_t axis, bool first, std::int32_t value)>& setJoystick,
+    const std::function<void(std::uint32_t index, std::int32_t value)>& setPad) {
+    using Setting = CAnalogKeySetting;
+    for (std::size_t joystick = 0; joystick < CAnalogKeySettingPack::JoystickCount; ++joystick) {
+        for (std::uint32_t axis = 0; axis < Setting::AxisCount; ++axis) {
+            for (const bool first : {true, false}) {
+                setJoystick(joystick, axis, first, pack.GetJoystick(joystick).GetDeadZone(axis, first));
+            }
+        }
+    }
+    std::uint32_t index = 0;
+    for (const auto axis : {Setting::X, Setting::Y, Setting::RotationX, Setting::RotationY}) {
+        setPad(index++, pack.GetPad().GetDeadZone(axis, true));
+        setPad(index++, pack.GetPad().GetDeadZone(axis, false));
+    }
+    setPad(index++, pack.GetPad().GetDeadZone(Setting::Trigger1, true));
+    setPad(index++, pack.GetPad().GetDeadZone(Setting::Trigger2, true));
+}

@@ -1,0 +1,190 @@
+// The settings file, and what acts on the settings in force as a whole.
+#include "AppFolders.h"
+#include "AppStrings.h"
+#include "app/ByteReader.h"
+#include "app/CheckedBlock.h"
+#include "app/Log.h"
+#include "app/SaveDataChunk.h"
+#include "dialogs/MessageBox.h"
+#include "systemoption/AnalogKeySetting.h"
+#include "systemoption/KeyAssignInfo.h"
+#include "systemoption/SystemInf.h"
+
+namespace {
+
+constexpr std::string_view SettingsTag = "SYSM";
+constexpr std::uint32_t SettingsVersion = 0;
+constexpr std::size_t HeadSize = SaveFileMagic.size() + SettingsTag.size() + sizeof(SettingsVersion);
+
+bool isMultiUser = false;
+bool isConfigMode = false;
+
+HRESULT WriteFields(File& file, const CSystemInf& settings) {
+    ByteWriter head;
+    head.WriteText(SaveFileMagic);
+    head.WriteText(SettingsTag);
+    head.Write(SettingsVersion);
+    if (const HRESULT hr = WriteCheckedBlock(file, head); Failed(hr)) {
+        return hr;
+    }
+    ByteWriter fields;
+    fields.Write(settings.Store());
+    return WriteCheckedBlock(file, fields);
+}
+
+/// A file of another version is refused, but only after the record has its defaults.
+HRESULT ReadHead(File& file, std::uint32_t& version) {
+    std::array<std::byte, HeadSize> head;
+    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
+        return hr;
+    }
+    ByteReader reader(head);
+    if (reader.ReadText(SaveFileMagic.size()) != SaveFileMagic || reader.ReadText(SettingsTag.size()) != SettingsTag) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    version = reader.Read<std::uint32_t>();
+    return S_OK;
+}
+
+HRESULT ReadFields(File& file, CSystemInf& settings) {
+    std::array<std::byte, CSystemInf::StoredSize> fields;
+    if (const HRESULT hr = ReadCheckedBlock(file, fields); Failed(hr)) {
+        return hr;
+    }
+    settings.Restore(fields);
+    return S_OK;
+}
+
+/// The bytes between the position and an earlier one.
+HRESULT CountSince(const File& file, std::int64_t start, std::uint32_t* count) {
+    std::int64_t end = 0;
+    if (const HRESULT hr = file.Tell(end); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (count) {
+        *count = static_cast<std::uint32_t>(end - start);
+    }
+    return S_OK;
+}
+
+}  // namespace
+
+void SystemInfSetDefaults(CSystemInf& settings) {
+    settings.SetDefaults();
+}
+
+void SystemInfResetAll() {
+    TheSystemInf.SetDefaults();
+    SystemInfSetDefaultKeyMap(TheKeyAssign);
+    TheAnalogSettings.ResetAll();
+}
+
+bool SystemInfClearConfirm(std::uint32_t id, bool clear) {
+    if (id == Confirm::Never || id == Confirm::Always) {
+        return true;
+    }
+    if (id >= Confirm::Count) {
+        LogFail(E_INVALIDARG);
+        return false;
+    }
+    return !clear || TheSystemInf.SetConfirmEnabled(id, false);
+}
+
+HRESULT SystemInfWrite(File& file, const CSystemInf& settings, const CKeyAssignInfo& keys,
+                       const CAnalogKeySettingPack& analog, std::uint32_t* count) {
+    std::int64_t start = 0;
+    if (const HRESULT hr = file.Tell(start); Failed(hr)) {
+        return LogHr(hr);
+    }
+    if (const HRESULT hr = WriteFields(file, settings); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = keys.Write(file); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = analog.Write(file); Failed(hr)) {
+        return hr;
+    }
+    return CountSince(file, start, count);
+}
+
+HRESULT SystemInfRead(File& file, CSystemInf& settings, CKeyAssignInfo& keys, CAnalogKeySettingPack& analog,
+                      std::uint32_t* count) {
+    std::int64_t start = 0;
+    if (const HRESULT hr = file.Tell(start); Failed(hr)) {
+        return LogHr(hr);
+    }
+    std::uint32_t version = 0;
+    if (const HRESULT hr = ReadHead(file, version); Failed(hr)) {
+        return hr;
+    }
+    settings.SetDefaults();
+    SystemInfSetDefaultKeyMap(keys);
+    analog.ResetAll();
+    if (version != SettingsVersion) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    if (const HRESULT hr = ReadFields(file, settings); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = keys.Read(file); Failed(hr)) {
+        return hr;
+    }
+    if (const HRESULT hr = analog.Read(file); Failed(hr)) {
+        return hr;
+    }
+    return CountSince(file, start, count);
+}
+
+HRESULT SystemInfWriteFile(const Path& path, const CSystemInf& settings, const CKeyAssignInfo& keys,
+                           const CAnalogKeySettingPack& analog, std::uint32_t* count) {
+    SafeFileWriter writer(path);
+    if (!writer.Stream().IsOpen()) {
+        return LogHr(writer.Commit());
+    }
+    if (const HRESULT hr = SystemInfWrite(writer.Stream(), settings, keys, analog, count); Failed(hr)) {
+        return hr;
+    }
+    const HRESULT hr = writer.Commit();
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT SystemInfReadFile(const Path& path, CSystemInf& settings, CKeyAssignInfo& keys, CAnalogKeySettingPack& analog,
+                          std::uint32_t* count) {
+    File file;
+    if (const HRESULT hr = file.Open(path, FileMode::Read); Failed(hr)) {
+        return LogHr(hr);
+    }
+    return SystemInfRead(file, settings, keys, analog, count);
+}
+
+HRESULT SystemInfLoad() {
+    return SystemInfReadFile(AppFolders().save + Path(SettingsFileName), TheSystemInf, TheKeyAssign, TheAnalogSettings);
+}
+
+HRESULT SystemInfSave() {
+    if (isConfigMode) {
+        DebugMsgBox(
+            Here(), MB_ICONINFORMATION,
+            u"現在、構成モードのため儲存できません。\n正しく構成モードを終了させてからゲームを終了してください。");
+        return E_WRONG_STATE;
+    }
+    return SystemInfWriteFile(AppFolders().save + Path(SettingsFileName), TheSystemInf, TheKeyAssign,
+                              TheAnalogSettings);
+}
+
+void SystemInfSetMultiUser(bool multiUser) {
+    isMultiUser = multiUser;
+}
+bool SystemInfIsMultiUser() {
+    return isMultiUser;
+}
+void SystemInfEnterConfigMode() {
+    isConfigMode = true;
+}
+void SystemInfLeaveConfigMode() {
+    isConfigMode = false;
+}
+bool SystemInfIsConfigMode() {
+    return isConfigMode;
+}

@@ -1,0 +1,231 @@
+#include "savecontrol/LocalSaveData.h"
+
+#include "app/Log.h"
+#include "app/SaveDataChunk.h"
+
+namespace {
+
+constexpr SaveTag DataTag = MakeSaveTag("LSD_");
+constexpr SaveTag DataSetTag = MakeSaveTag("LSPS");
+constexpr SaveTag StateTag = MakeSaveTag("LSPD");
+
+constexpr std::u16string_view FirstScenario = u"main2";
+
+void GoToFirstScenario(CLocalSceneParam& scene) {
+    scene.SetScenarioName(FirstScenario);
+    scene.SetCursor(0);
+    scene.SetCursor2(0);
+}
+
+using SavePartFactories = std::array<SavePartFactory, static_cast<std::size_t>(SavePart::Count)>;
+
+SavePartFactories& Factories() {
+    static SavePartFactories factories;
+    return factories;
+}
+
+void JoinOwnParts() {
+    SavePartJoin(SceneParamSavePart, {.write = &CLocalSceneParam::WriteChunk,
+                                      .read = &CLocalSceneParam::ReadChunk,
+                                      .clear = &CLocalSceneParam::Reset,
+                                      .copy = &CLocalSceneParam::CopyFrom,
+                                      .startStory = &GoToFirstScenario});
+    SavePartJoin(
+        VariablesSavePart,
+        {.write = [](CScenarioVariable& variables, File& file) { return variables.WriteChunk(file); },
+         .read = [](CScenarioVariable& variables, File& file) { return variables.ReadChunk(file); },
+         .clear = &CScenarioVariable::ClearValues,
+         .copy = &CScenarioVariable::CopyValues,
+         .initialise =
+             [](CScenarioVariable& variables) { return variables.Create(LocalVariableCount, &LocalVariableNames()); }});
+}
+
+/// Runs the writer between the chunk's header and its end.
+HRESULT WriteChunk(File& file, SaveTag tag, const std::function<HRESULT()>& writeData) {
+    CSaveDataChunk chunk;
+    if (const HRESULT hr = chunk.Begin(file, tag, 0); Failed(hr)) {
+        return hr;
+    }
+    const HRESULT hr = writeData();
+    return Failed(hr) ? hr : chunk.End();
+}
+
+}  // namespace
+
+void SavePartJoinFactory(SavePart part, SavePartFactory factory) {
+    Factories()[static_cast<std::size_t>(part)] = std::move(factory);
+}
+
+ISavePart* CLocalSavePrivateData::FindPart(SavePart which) const {
+    static const bool joined = (JoinOwnParts(), true);
+    static_cast<void>(joined);
+    std::unique_ptr<ISavePart>& part = m_parts[static_cast<std::size_t>(which)];
+    const SavePartFactory& factory = Factories()[static_cast<std::size_t>(which)];
+    if (!part && factory) {
+        part = factory();
+        if (const HRESULT hr = part->Initialise(); Failed(hr)) {
+            LogHr(hr);
+        }
+        part->Clear();
+    }
+    return part.get();
+}
+
+HRESULT CLocalSavePrivateData::ForEachPart(
+    const std::function<HRESULT(ISavePart& part, SavePart which)>& function) const {
+    for (std::size_t index = 0; index < PartCount; ++index) {
+        const auto which = static_cast<SavePart>(index);
+        ISavePart* part = FindPart(which);
+        if (const HRESULT hr = part ? function(*part, which) : S_OK; Failed(hr)) {
+            return LogHr(hr);
+        }
+    }
+    return S_OK;
+}
+
+HRESULT CLocalSavePrivateData::Initialize() {
+    const HRESULT hr = ForEachPart([](ISavePart& part, SavePart) { return part.Initialise(); });
+    Clear();
+    return hr;
+}
+
+void CLocalSavePrivateData::Clear() {
+    header = {};
+    ForEachPart([](ISavePart& part, SavePart) {
+        part.Clear();
+        return S_OK;
+    });
+}
+
+void CLocalSavePrivateData::StartStory() {
+    ForEachPart([](ISavePart& part, SavePart) {
+        part.StartStory();
+        return S_OK;
+    });
+}
+
+void CLocalSavePrivateData::BecomeRecovery() {
+    ForEachPart([](ISavePart& part, SavePart) {
+        part.BecomeRecovery();
+        return S_OK;
+    });
+}
+
+HRESULT CLocalSavePrivateData::CopyFrom(const CLocalSavePrivateData& other) {
+    header = other.header;
+    return ForEachPart([&](ISavePart& part, SavePart which) { return part.CopyFrom(*other.FindPart(which)); });
+}
+
+HRESULT CLocalSavePrivateData::Write(File& file) {
+    return WriteChunk(file, StateTag,
+                      [&] { return ForEachPart([&](ISavePart& part, SavePart) { return part.Write(file); }); });
+}
+
+HRESULT CLocalSavePrivateData::Read(File& file) {
+    const HRESULT hr = SaveDataOpenChunk(file, StateTag);
+    return Failed(hr) ? hr : ForEachPart([&](ISavePart& part, SavePart) { return part.Read(file); });
+}
+
+HRESULT CLocalSavePrivateDataSet::Reset() {
+    return Clear();
+}
+
+HRESULT CLocalSavePrivateDataSet::Initialize() {
+    return ForEachState([](CLocalSavePrivateData& state) { return state.Initialize(); });
+}
+
+HRESULT CLocalSavePrivateDataSet::Clear() {
+    return ForEachState([](CLocalSavePrivateData& state) {
+        state.Clear();
+        return S_OK;
+    });
+}
+
+HRESULT CLocalSavePrivateDataSet::CopyFrom(const ILocalSavePrivateDataSet& other) {
+    const auto* from = dynamic_cast<const CLocalSavePrivateDataSet*>(&other);
+    if (!from) {
+        return LogFail(E_WRONG_TYPE);
+    }
+    auto next = from->m_states.begin();
+    return ForEachState([&](CLocalSavePrivateData& state) { return state.CopyFrom(*next++); });
+}
+
+HRESULT CLocalSavePrivateDataSet::Read(File& file) {
+    const HRESULT hr = SaveDataOpenChunk(file, DataSetTag);
+    return Failed(hr) ? hr : ForEachState([&](CLocalSavePrivateData& state) { return state.Read(file); });
+}
+
+HRESULT CLocalSavePrivateDataSet::Write(File& file) {
+    return WriteChunk(file, DataSetTag,
+                      [&] { return ForEachState([&](CLocalSavePrivateData& state) { return state.Write(file); }); });
+}
+
+HRESULT CLocalSavePrivateDataSet::ForEachState(const std::function<HRESULT(CLocalSavePrivateData&)>& function) {
+    for (CLocalSavePrivateData& state : m_states) {
+        if (const HRESULT hr = function(state); Failed(hr)) {
+            return hr;
+        }
+    }
+    return S_OK;
+}
+
+HRESULT CLocalSaveData::Initialize() {
+    return m_dataSet.Initialize();
+}
+
+HRESULT CLocalSaveData::Reset() {
+    return m_dataSet.Reset();
+}
+
+HRESULT CLocalSaveData::SetSaveInfo(const SLocalSaveHeader& header) {
+    SLocalSaveHeader& own = m_dataSet.GetCurrent().header;
+    own.playTime = header.playTime;
+    own.difficulty = header.difficulty;
+    own.spare = header.spare;
+    own.bits = header.bits;
+    own.value = header.value;
+    own.flags = header.flags;
+    return S_OK;
+}
+
+HRESULT CLocalSaveData::ClearAll() {
+    return m_dataSet.Clear();
+}
+
+HRESULT CLocalSaveData::CopyFrom(const ILocalSaveData& other) {
+    const auto* from = dynamic_cast<const CLocalSaveData*>(&other);
+    return from ? m_dataSet.CopyFrom(from->m_dataSet) : LogFail(E_WRONG_TYPE);
+}
+
+HRESULT CLocalSaveData::Read(File& file) {
+    const HRESULT hr = SaveDataOpenChunk(file, DataTag);
+    return Failed(hr) ? hr : m_dataSet.Read(file);
+}
+
+HRESULT CLocalSaveData::Write(File& file) {
+    return WriteChunk(file, DataTag, [&] { return m_dataSet.Write(file); });
+}
+
+HRESULT CLocalSaveData::NewGame() {
+    m_dataSet.GetCurrent().StartStory();
+    return S_OK;
+}
+
+HRESULT CLocalSaveData::StoreRecoveryPoint(std::size_t number) {
+    CLocalSavePrivateData& point = m_dataSet.GetRecoveryPoint(number);
+    if (const HRESULT hr = point.CopyFrom(m_dataSet.GetCurrent()); Failed(hr)) {
+        return LogFail(hr);
+    }
+    point.BecomeRecovery();
+    return S_OK;
+}
+
+HRESULT CLocalSaveData::RestoreRecoveryPoint(std::size_t number) {
+    const HRESULT hr = m_dataSet.GetCurrent().CopyFrom(m_dataSet.GetRecoveryPoint(number));
+    return Failed(hr) ? LogFail(hr) : S_OK;
+}
+
+CLocalSaveData& TheLocalSaveData() {
+    static CLocalSaveData data;
+    return data;
+}

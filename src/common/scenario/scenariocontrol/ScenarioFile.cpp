@@ -1,0 +1,40 @@
+#include "scenariocontrol/ScenarioFile.h"
+
+#include "DataFile.h"
+#include "app/Log.h"
+#include "text/Text.h"
+
+HRESULT LoadScenarioContainer(std::u16string_view archive, std::u16string_view name, CCdReader3Factor& out,
+                              Md5Digest* digest) {
+    CPartialFile file;
+    std::vector<std::byte> bytes;
+    HRESULT hr = OpenDataFile(file, archive, std::u16string(name) + u".bin");
+    hr = Succeeded(hr) ? file.ReadAll(bytes) : hr;
+    hr = Succeeded(hr) ? out.Load(bytes) : hr;
+    if (Succeeded(hr) && digest) {
+        CMD5 md5;
+        md5.Update(bytes.data(), bytes.size());
+        *digest = md5.GetDigest();
+    }
+    return hr;
+}
+
+HRESULT CScenarioFile::Get(std::u16string_view name, const SScenarioFileEntry*& out) {
+    if (name.size() > ScenarioNameLimit) {
+        return LogFail(E_INVALIDARG);
+    }
+    if (!m_entry || CompareNoCase(m_entry->name, name) != 0) {
+        auto entry = std::make_unique<SScenarioFileEntry>();
+        const HRESULT hr = LoadScenarioContainer(ScenarioArchive, name, entry->script, &entry->digest);
+        if (Failed(hr)) {
+            return LogHr(hr);
+        }
+        if (entry->script.Records().empty()) {
+            return LogFail(E_FILE_CORRUPT);  // there is nothing to run
+        }
+        entry->name = name;
+        m_entry = std::move(entry);
+    }
+    out = m_entry.get();
+    return S_OK;
+}

@@ -1,0 +1,252 @@
+#include "scenariocontrol/ScenarioTask.h"
+
+#include "MsgBox.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSaveData.h"
+#include "savecontrol/ScenarioVariable.h"
+#include "tasksystem/TaskUtility.h"
+
+namespace {
+
+CLocalSceneParam& SceneState() {
+    return CurrentGameState().GetSceneParam();
+}
+
+STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
+    CTWork_Scenario* work = nullptr;
+    const HRESULT found = GetWork(&task, work);
+    if (Failed(found)) {
+        return TaskFail(found);
+    }
+    ScriptCall call{task, *work};
+    do {
+        call.runAgain = false;
+        const HRESULT hr = work->GetHandler()(call);
+        if (Failed(hr)) {
+            LogPrintHr(hr, Here(), LogType::Error, u"scenario \"%s\" stops at 0x%08x", work->GetFileName(),
+                       SceneState().GetCursor());
+            return TaskFail(hr);
+        }
+    } while (call.runAgain);
+    return TaskResult_Yield;
+}
+
+}  // namespace
+
+CTWork_Scenario::CTWork_Scenario() : m_handler(ScenarioInvalidCommandHandler) {}
+
+void CTWork_Scenario::SetHandler(ScriptHandler handler, ScriptHandler saved) {
+    m_handler = handler;
+    m_saved = saved;
+}
+
+HRESULT CTWork_Scenario::ResumeSavedHandler() {
+    if (!m_saved) {
+        return LogFail(E_NO_MORE_ITEMS);
+    }
+    SetHandler(m_saved);
+    return S_OK;
+}
+
+HRESULT CTWork_Scenario::SetVariableStores(CScenarioVariable* global, CScenarioVariable* local,
+                                           std::uint32_t firstLocalId) {
+    const HRESULT hr = access.SetVariableStores(global, local, firstLocalId);
+    if (Succeeded(hr)) {
+        m_pending.reset();
+        SetHandler(ScenarioInvalidCommandHandler);
+    }
+    return hr;
+}
+
+void CTWork_Scenario::SetCommandTable(const CScriptCommandTable* commands) {
+    m_commands = commands;
+    m_handler = ScenarioInvalidCommandHandler;
+}
+
+ScriptHandler CTWork_Scenario::GetCommandHandler(std::uint16_t id) const {
+    if (!m_commands || id >= ScriptCommandCount) {
+        LogPrint(Here(), LogType::Error,
+                 u"スクリプトのコマンドＩＤが不正です。スクリプトハンドラが存在しません。\nID=%u", id);
+        return ScenarioInvalidCommandHandler;
+    }
+    const ScriptHandler handler = m_commands->GetHandler(id);
+    if (!handler) {
+        LogPrint(Here(), LogType::Error, u"指定されたコマンドは利用できません。\nID=%u", id);
+        return ScenarioInvalidCommandHandler;
+    }
+    return handler;
+}
+
+HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
+    const SScenarioFileEntry* file = nullptr;
+    const HRESULT hr = m_files.Get(name, file);
+    if (Failed(hr)) {
+        DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" が存在していません。\n[hr%08x]", name, hr);
+        return hr;
+    }
+    access.cursor = CCdReader31(file->script);
+    m_fileName = name;
+    m_digest = file->digest;
+    DispatchCommand();
+    return S_OK;
+}
+
+void CTWork_Scenario::DispatchCommand() {
+    if (access.cursor.IsAtEnd()) {
+        access.cursor.SeekOffset(0);
+    }
+    SetHandler(GetCommandHandler(access.cursor.Current().kind));
+}
+
+HRESULT CTWork_Scenario::DispatchCurrent() {
+    DispatchCommand();
+    m_pending.reset();
+    CLocalSceneParam& scene = SceneState();
+    scene.SetCursor(access.cursor.GetOffset());
+    scene.SetCursor2(GetSourceLine());
+    return S_OK;
+}
+
+HRESULT CTWork_Scenario::NextCommand(bool* wrapped, std::uint32_t extraCount) {
+    if (extraCount != 0) {
+        SeekSavedPosition();
+    }
+    bool anyWrapped = false;
+    for (std::uint32_t step = 0; step <= extraCount; ++step) {
+        anyWrapped = access.cursor.Next() || anyWrapped;
+    }
+    if (wrapped) {
+        *wrapped = anyWrapped;
+    }
+    return DispatchCurrent();
+}
+
+void CTWork_Scenario::SeekSavedPosition() {
+    access.cursor.SeekOffset(SceneState().GetCursor());
+}
+
+HRESULT ScenarioTaskCreate(const SScenarioTaskParam& param) {
+    if (!param.slot || !param.commands) {
+        return LogFail(E_INVALIDARG);
+    }
+    CTaskInfo* const task = TaskCreate(param.slot);
+    CTWork_Scenario* const work = TaskAttachWork<CTWork_Scenario>(task);
+    if (!work) {
+        TaskDestroy(task);
+        return LogFail(E_FAIL);
+    }
+    task->SetStep(ScenarioTaskUpdate);
+    task->SetMovePriority(param.movePriority);
+    if (!TaskAttach(param.parent, task)) {
+        TaskDestroy(task);
+        return LogFail(E_FAIL);
+    }
+    const HRESULT hr = work->SetVariableStores(param.globalVariables, param.localVariables, param.firstLocalId);
+    if (Failed(hr)) {
+        TaskDeactivateDetach(task);
+        return hr;
+    }
+    work->SetCommandTable(param.commands);
+    work->SetOwner(param.owner);
+    return S_OK;
+}
+
+HRESULT ScenarioNextCommand(CTaskInfo* task, bool* wrapped, std::uint32_t extraCount) {
+    CTWork_Scenario* work = nullptr;
+    const HRESULT hr = GetWork(task, work);
+    return Failed(hr) ? hr : work->NextCommand(wrapped, extraCount);
+}
+
+HRESULT ScenarioDispatchCurrent(CTaskInfo* task) {
+    CTWork_Scenario* work = nullptr;
+    const HRESULT hr = GetWork(task, work);
+    return Failed(hr) ? hr : work->DispatchCurrent();
+}
+
+HRESULT ScenarioSeekSavedPosition(CTaskInfo* task) {
+    CTWork_Scenario* work = nullptr;
+    const HRESULT hr = GetWork(task, work);
+    if (Succeeded(hr)) {
+        work->SeekSavedPosition();
+    }
+    return hr;
+}
+
+namespace {
+
+/// The cursor stands where the file is to start.
+HRESULT FinishStart(CTWork_Scenario& work) {
+    work.DispatchCommand();
+    CLocalSceneParam& scene = SceneState();
+    scene.SetScenarioName(work.GetFileName());
+    scene.SetCursor(work.access.cursor.GetOffset());
+    scene.SetCursor2(work.GetSourceLine());
+    return S_OK;
+}
+
+HRESULT OpenFile(CTaskInfo* task, std::u16string_view file, CTWork_Scenario*& work) {
+    const HRESULT hr = GetWork(task, work);
+    return Failed(hr) ? hr : work->OpenFile(file);
+}
+
+}  // namespace
+
+HRESULT ScenarioStartFileAtOffset(CTaskInfo* task, std::u16string_view file, std::uint32_t offset) {
+    CTWork_Scenario* work = nullptr;
+    const HRESULT hr = OpenFile(task, file, work);
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    work->access.cursor.SeekOffset(offset);
+    return FinishStart(*work);
+}
+
+HRESULT ScenarioStartFileAtLabel(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
+                                 ScenarioLabelKind kind) {
+    CTWork_Scenario* work = nullptr;
+    const HRESULT hr = OpenFile(task, file, work);
+    if (Failed(hr)) {
+        return LogHr(hr);
+    }
+    return work->access.cursor.SeekLabel(kind, label) ? FinishStart(*work) : LogFail(E_FAIL);
+}
+
+HRESULT ScenarioSetHandler(CTaskInfo* task, ScriptHandler handler, ScriptHandler saved) {
+    CTWork_Scenario* work = nullptr;
+    const HRESULT hr = GetWork(task, work);
+    if (Succeeded(hr)) {
+        work->SetHandler(handler, saved);
+    }
+    return hr;
+}
+
+HRESULT ScenarioResumeHandler(ScriptCall& call) {
+    return call.work.ResumeSavedHandler();
+}
+
+const Md5Digest* ScenarioGetFileDigest(CTaskInfo* task) {
+    CTWork_Scenario* work = nullptr;
+    return Succeeded(GetWork(task, work)) ? &work->GetFileDigest() : nullptr;
+}
+
+bool ScenarioCompareFileDigest(CTaskInfo* task, const Md5Digest& digest) {
+    const Md5Digest* const running = ScenarioGetFileDigest(task);
+    return running && *running != digest;
+}
+
+HRESULT ScenarioInvalidCommandHandler(ScriptCall& call) {
+    SendMsgBoxToMainWindow(Here(), MB_ICONSTOP,
+                           u"無効な、または利用禁止されているコマンドが使用されました。\n"
+                           u"アプリケーションを強制終了します。\ninfo : %s, 0x%08x\n",
+                           u"unknown", call.Access().cursor.GetOffset());
+    return LogFail(E_FAIL);
+}
+
+HRESULT ScenarioNotImplementedHandler(ScriptCall& call) {
+    SendMsgBoxToMainWindow(Here(), MB_ICONSTOP,
+                           u"このコマンドはまだ実装されていません。\n"
+                           u"強制的に次のコマンドへ処理を移行します。\ninfo : %08x\n",
+                           call.Access().cursor.GetOffset());
+    LogFail(E_NOTIMPL);
+    return call.NextFrame();
+}

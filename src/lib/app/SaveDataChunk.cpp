@@ -1,0 +1,71 @@
+#include "app/SaveDataChunk.h"
+
+#include "app/ByteReader.h"
+#include "app/Log.h"
+
+HRESULT CSaveDataChunk::Begin(File& file, SaveTag tag, std::uint32_t version) {
+    if (tag == 0) {
+        return LogFail(E_INVALIDARG);
+    }
+    m_file = nullptr;
+    if (const HRESULT hr = file.Tell(m_start); Failed(hr)) {
+        return LogHr(hr);
+    }
+    constexpr std::array<std::byte, SChunkHeader::StoredSize> Placeholder{};
+    if (const HRESULT hr = file.Write(Placeholder.data(), Placeholder.size()); Failed(hr)) {
+        return LogHr(hr);
+    }
+    m_header = {tag, version, 0};
+    m_file = &file;
+    return S_OK;
+}
+
+HRESULT CSaveDataChunk::End() {
+    File* file = std::exchange(m_file, nullptr);
+    if (!file) {
+        return LogFail(E_WRONG_STATE);
+    }
+    std::int64_t end = 0;
+    if (const HRESULT hr = file->Tell(end); Failed(hr)) {
+        return LogHr(hr);
+    }
+    const std::int64_t size = end - m_start - static_cast<std::int64_t>(SChunkHeader::StoredSize);
+    if (size > SChunkHeader::MaxDataSize) {
+        return LogFail(E_INVALID_DATA);
+    }
+    if (const HRESULT hr = file->Seek(m_start, SeekFrom::Start); Failed(hr)) {
+        return LogHr(hr);
+    }
+    ByteWriter header;
+    header.Write(m_header.tag);
+    header.Write(m_header.version);
+    header.Write(static_cast<std::uint32_t>(size));
+    if (const HRESULT hr = WriteCheckedBlock(*file, header); Failed(hr)) {
+        return hr;
+    }
+    const HRESULT hr = file->Seek(end, SeekFrom::Start);
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT SaveDataReadChunkHeader(File& file, SaveTag& tag, std::uint32_t& version, std::uint32_t& size) {
+    std::array<std::byte, SChunkHeader::StoredSize - sizeof(std::uint16_t)> block;
+    if (const HRESULT hr = ReadCheckedBlock(file, block, E_BAD_CHUNK); Failed(hr)) {
+        return hr;
+    }
+    ByteReader reader(block);
+    tag = reader.Read<SaveTag>();
+    version = reader.Read<std::uint32_t>();
+    size = reader.Read<std::uint32_t>();
+    return S_OK;
+}
+
+HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version) {
+    SChunkHeader header;
+    if (const HRESULT hr = SaveDataReadChunkHeader(file, header.tag, header.version, header.size); Failed(hr)) {
+        return hr;
+    }
+    if (header.tag != tag) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    return header.version == version ? S_OK : LogFail(E_BAD_VERSION);
+}

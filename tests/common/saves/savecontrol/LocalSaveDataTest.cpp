@@ -1,0 +1,104 @@
+#include "savecontrol/LocalSaveData.h"
+
+#include <gtest/gtest.h>
+
+#include "AppFolders.h"
+#include "TestFiles.h"
+#include "VariableWriter.h"
+#include "app/SaveDataChunk.h"
+#include "scenariocontrol/ScenarioVariables.h"
+
+namespace {
+
+/// A part as a room would join it: here the number of a place.
+struct Place {
+    std::int32_t number = 0;
+    bool isRecovery = false;
+};
+constexpr SavePartKey<Place> PlacePart{SavePart::FieldMap};
+
+class LocalSaveData : public testing::Test {
+protected:
+    LocalSaveData() {
+        SavePartJoin(PlacePart,
+                     {.write = [](Place& place, File& file) { return file.Write(&place.number, sizeof(place.number)); },
+                      .read = [](Place& place, File& file) { return file.Read(&place.number, sizeof(place.number)); },
+                      .clear = [](Place& place) { place = {}; },
+                      .copy =
+                          [](Place& to, const Place& from) {
+                              to = from;
+                              return S_OK;
+                          },
+                      .becomeRecovery = [](Place& place) { place.isRecovery = true; }});
+        AppFolders().data = m_folder.Root();
+        m_folder.Put("tev/sarvel.var", WriteVariableFile(ParseVariableSource("local gold")));
+        EXPECT_EQ(ScenarioVariablesInit(), S_OK);
+        EXPECT_EQ(m_data.Initialize(), S_OK);
+    }
+    ~LocalSaveData() override {
+        SavePartJoinFactory(SavePart::FieldMap, nullptr);
+        ScenarioVariablesRelease();
+        AppFolders() = {};
+    }
+
+    CLocalSavePrivateData& Current() { return m_data.GetPrivateDataSet().GetCurrent(); }
+
+    const TempFolder m_folder;
+    CLocalSaveData m_data;
+};
+
+}  // namespace
+
+TEST_F(LocalSaveData, RecoveryPointsKeepAStateOfTheirOwn) {
+    Current().Find(PlacePart)->number = 5;
+    Current().GetVariables().Values()[499] = 7;
+    Current().GetSceneParam().SetLabelName(u"inn");
+    ASSERT_EQ(m_data.StoreRecoveryPoint2(), S_OK);
+    Current().Find(PlacePart)->number = 6;
+    Current().GetVariables().Values()[499] = 8;
+    ASSERT_EQ(m_data.NewGame(), S_OK);
+    EXPECT_EQ(Current().GetSceneParam().GetScenarioName(), u"main2");
+    EXPECT_EQ(Current().Find(PlacePart)->number, 6) << "a new story keeps the other parts";
+    EXPECT_FALSE(Current().Find(PlacePart)->isRecovery);
+    ASSERT_EQ(m_data.RestoreRecoveryPoint2(), S_OK);
+    EXPECT_EQ(Current().Find(PlacePart)->number, 5);
+    EXPECT_TRUE(Current().Find(PlacePart)->isRecovery);
+    EXPECT_EQ(Current().GetVariables().Values()[499], 7);
+    EXPECT_EQ(Current().GetSceneParam().GetLabelName(), u"inn");
+}
+
+TEST_F(LocalSaveData, AFileBringsBackEveryStateOrSaysWhatIsWrong) {
+    Current().Find(PlacePart)->number = 5;
+    Current().GetSceneParam().SetCursor(77);
+    m_data.StoreRecoveryPoint3();
+    Current().GetSceneParam().SetCursor(88);
+    *Current().GetVariables().FindValue(u"gold") = 9;
+
+    const Path path = m_folder.Put("save", "");
+    File file;
+    ASSERT_EQ(file.Open(path, FileMode::Create), S_OK);
+    ASSERT_EQ(m_data.Write(file), S_OK);
+    ASSERT_EQ(file.Seek(0, SeekFrom::Start), S_OK);
+    CLocalSaveData loaded;
+    ASSERT_EQ(loaded.Read(file), S_OK);
+    CLocalSavePrivateDataSet& states = loaded.GetPrivateDataSet();
+    EXPECT_EQ(states.GetCurrent().GetSceneParam().GetCursor(), 88u);
+    EXPECT_EQ(*states.GetCurrent().GetVariables().FindValue(u"gold"), 9);
+    EXPECT_EQ(states.GetRecoveryPoint(3).GetSceneParam().GetCursor(), 77u);
+    EXPECT_EQ(states.GetRecoveryPoint(3).Find(PlacePart)->number, 5);
+    EXPECT_EQ(states.GetRecoveryPoint(1).Find(PlacePart)->number, 0);
+
+    const auto readWith = [&](std::int64_t at, SaveTag tag, std::uint32_t version) {
+        file.Seek(at, SeekFrom::Start);
+        ByteWriter header;
+        header.Write(tag);
+        header.Write(version);
+        header.Write(0);
+        WriteCheckedBlock(file, header);
+        file.Seek(0, SeekFrom::Start);
+        return loaded.Read(file);
+    };
+    EXPECT_EQ(readWith(14, MakeSaveTag("LSPS"), 1), E_BAD_VERSION);
+    EXPECT_EQ(readWith(0, MakeSaveTag("LSPS"), 0), E_FILE_CORRUPT);
+    EXPECT_EQ(readWith(0, MakeSaveTag("LSD_"), 1), E_BAD_VERSION);
+}
