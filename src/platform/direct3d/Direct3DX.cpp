@@ -8,10 +8,6 @@
 
 namespace {
 
-D3DVECTOR Subtract(const D3DVECTOR& a, const D3DVECTOR& b) {
-    return {a.x - b.x, a.y - b.y, a.z - b.z};
-}
-
 float Dot(const D3DVECTOR& a, const D3DVECTOR& b) {
     return a.x * b.x + a.y * b.y + a.z * b.z;
 }
@@ -21,8 +17,8 @@ D3DVECTOR Cross(const D3DVECTOR& a, const D3DVECTOR& b) {
 }
 
 D3DVECTOR Normalize(const D3DVECTOR& v) {
-    const float length = std::sqrt(Dot(v, v));
-    return length > 0 ? D3DVECTOR{v.x / length, v.y / length, v.z / length} : D3DVECTOR{};
+    const float length = D3DXVec3Length(v);
+    return length > 0 ? v * (1 / length) : D3DVECTOR{};
 }
 
 std::uint8_t ToByte(float value) {
@@ -30,6 +26,10 @@ std::uint8_t ToByte(float value) {
 }
 
 }  // namespace
+
+float D3DXVec3Length(const D3DVECTOR& v) {
+    return std::sqrt(Dot(v, v));
+}
 
 D3DMATRIX D3DXMatrixIdentity() {
     D3DMATRIX matrix;
@@ -111,7 +111,7 @@ D3DMATRIX D3DXMatrixInverse(const D3DMATRIX& matrix) {
 
 D3DMATRIX D3DXMatrixShadow(const float (&light)[4], const float (&plane)[4]) {
     const D3DVECTOR normal{plane[0], plane[1], plane[2]};
-    const float length = std::sqrt(Dot(normal, normal));
+    const float length = D3DXVec3Length(normal);
     if (length == 0) {
         return D3DXMatrixIdentity();
     }
@@ -129,7 +129,7 @@ D3DMATRIX D3DXMatrixShadow(const float (&light)[4], const float (&plane)[4]) {
 }
 
 D3DMATRIX D3DXMatrixLookAtLH(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up) {
-    const D3DVECTOR z = Normalize(Subtract(at, eye));
+    const D3DVECTOR z = Normalize(at - eye);
     const D3DVECTOR x = Normalize(Cross(up, z));
     const D3DVECTOR y = Cross(z, x);
     return {

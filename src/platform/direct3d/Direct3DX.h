@@ -5,6 +5,17 @@
 
 #include "direct3d/Direct3D.h"
 
+constexpr D3DVECTOR operator+(const D3DVECTOR& a, const D3DVECTOR& b) {
+    return {a.x + b.x, a.y + b.y, a.z + b.z};
+}
+constexpr D3DVECTOR operator-(const D3DVECTOR& a, const D3DVECTOR& b) {
+    return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+constexpr D3DVECTOR operator*(const D3DVECTOR& v, float factor) {
+    return {v.x * factor, v.y * factor, v.z * factor};
+}
+float D3DXVec3Length(const D3DVECTOR& v);
+
 D3DMATRIX D3DXMatrixIdentity();
 D3DMATRIX D3DXMatrixMultiply(const D3DMATRIX& a, const D3DMATRIX& b);  ///< a first, then b.
 D3DMATRIX D3DXMatrixTranslation(float x, float y, float z);
