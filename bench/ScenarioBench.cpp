@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int CommandCount = 1'000'000;
+constexpr int CommandCount = 500'000;
 
 /// One frame runs them all.
 std::string MakeSource() {
@@ -41,7 +41,7 @@ std::string MeasureScriptCommands() {
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
     WriteDataFile(folder / "tev" / "sarvel.var", WriteVariableFile(variables));
-    WriteDataFile(folder / "tev" / "bench.bin", AssembleScenario(MakeSource(), commands.Commands(), variables));
+    WriteDataFile(folder / "tev" / "bench.bin", AssembleScenario(MakeSource(), commands.Words(), variables));
     AppFolders().data = FromUtf8(folder.string() + "/");
     ScenarioVariablesInit();
     TheLocalSaveData().Initialize();

@@ -31,19 +31,13 @@ std::string ReadText(const fs::path& path) {
 }
 
 /// The compiled story, as an archive.
-void WriteStory(const fs::path& story, const fs::path& data) {
+void WriteStory(const fs::path& sources, const fs::path& data) {
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
-    const CTevVariableDataBase variables = ParseVariableSource(ReadText(story / "variables.txt"));
+    const CTevVariableDataBase variables = ParseVariableSource(ReadText(sources / "variables.txt"));
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
-    for (const char* const name : {"main2", "main"}) {
-        const fs::path source = story / (std::string(name) + ".txt");
-        try {
-            entries.push_back(
-                {FromUtf8(name) + u".bin", AssembleScenario(ReadText(source), commands.Commands(), variables)});
-        } catch (const std::exception& mistake) {
-            throw std::runtime_error(source.string() + ": " + mistake.what());
-        }
+    for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables)) {
+        entries.push_back(std::move(script));
     }
     WriteDataFile(data / "tev.arc", MakeArchive(entries));
 }
@@ -66,14 +60,14 @@ std::vector<std::byte> MakeFigure(const Picture& picture) {
 }
 
 /// Figures, and behind them the lines that the story shows.
-void WriteStagePictures(const fs::path& story, const fs::path& data) {
+void WriteStagePictures(const fs::path& sources, const fs::path& data) {
     const WagEntry backgrounds[] = {{.picture = EncodeJpeg(PaintHarbour())},
                                     {.picture = EncodeJpeg(PaintLampRoom())},
                                     {.picture = EncodePng(PaintVeil())}};
     WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", backgrounds));
 
     std::vector<WagEntry> figures{{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
-    std::istringstream captions(ReadText(story / "captions.txt"));
+    std::istringstream captions(ReadText(sources / "art/captions.txt"));
     for (std::string line; std::getline(captions, line);) {
         figures.push_back({.picture = MakeFigure(PaintCaption(FromUtf8(line)))});
     }
@@ -97,10 +91,10 @@ void WriteStore(const fs::path& game) {
 
 void WriteGame(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
-    WriteStory(sources / "story", data);
+    WriteStory(sources, data);
     fs::copy_file(sources / "definitions/eudd.dtax", data / "eudd.dtax", fs::copy_options::overwrite_existing);
     WriteMenuPictures(data / "gd");
-    WriteStagePictures(sources / "story", data);
+    WriteStagePictures(sources, data);
     WriteSampleSounds(data, game / "voice");
     WriteStore(game);
 }

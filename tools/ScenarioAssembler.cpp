@@ -1,17 +1,18 @@
 #include "ScenarioAssembler.h"
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 #include <optional>
 #include <stdexcept>
 
+#include "ScenarioDeclarations.h"
 #include "ScenarioTextLines.h"
 #include "ScenarioTokens.h"
 #include "ScenarioWriter.h"
 
 namespace {
 
-constexpr std::uint32_t JumpForm = 1;
-constexpr std::uint32_t CallForm = 2;
 constexpr std::int32_t FirstParameter = 2;  // behind the function's label and file
 
 struct Place {
@@ -19,59 +20,81 @@ struct Place {
     std::optional<std::string> script;
 };
 
+std::optional<std::uint16_t> FindTextCommand(std::span<const ScriptWord> words) {
+    const auto found = std::ranges::find(words, ScriptTextWord, &ScriptWord::name);
+    return found == words.end() ? std::nullopt : std::optional(found->id);
+}
+
 class Assembler {
 public:
-    Assembler(std::span<const ScriptCommand> commands, const CTevVariableDataBase& variables)
-        : m_commands(commands), m_variables(variables), m_text(m_writer) {}
+    Assembler(const std::string& script, std::span<const ScriptWord> words, const CTevVariableDataBase& variables,
+              const ScenarioDeclarations& declarations)
+        : m_script(script),
+          m_words(words),
+          m_variables(variables),
+          m_declarations(declarations),
+          m_text(m_writer, FindTextCommand(words)) {}
 
     void Line(std::string_view line);
-    std::vector<std::byte> Finish();
+    void Finish() { m_text.End(); }
+    std::vector<std::byte> File() const { return m_writer.File(); }
 
 private:
     void Statement();
     void DefineLabel();
     void DefineFunction();
-    void Jump();
+    void EndFunction();
+    void DefineConstant();
     void Call();
     void Do();
     void If();
     void Switch();
-    void Plain(const ScriptCommand& command);
+    void Plain(const ScriptWord& word);
 
-    const ScriptCommand& Find(std::string_view name) const;
-    void Write(const ScriptCommand& command, std::size_t count, std::uint32_t value = 0) {
-        m_writer.Command(command.id, count, value);
-    }
+    const ScriptWord& Find(std::string_view name) const;
+    void Begin(const ScriptWord& word);
 
-    Place ReadPlace();
-    std::uint32_t ReadForm();  // "jump" or "call"
-    void WritePlace(const Place& place);
-    /// Marks the record that comes next as a call; the label goes into its arguments.
-    std::string MarkReturn();
-
+    void WriteArgument(ScriptArgument shape);
+    void WritePlace();
+    /// "jump" or "call"; it goes into the record.
+    void ReadForm();
+    /// Marks the command as a call; the label goes into its arguments.
+    void WriteReturnLabel();
     void WriteValue(ScriptArgument shape);
+    void WriteNumber(ScriptArgument shape, std::int32_t number);
     void WriteName(ScriptArgument shape, const std::string& name, bool copy);
     void WriteText(ScriptArgument shape, const std::string& text);
 
-    std::span<const ScriptCommand> m_commands;
+    Place ReadPlace();
+    std::int32_t ReadNumber();
+    /// Goes to the command's next argument.
+    void Separate();
+
+    const std::string& m_script;
+    std::span<const ScriptWord> m_words;
     const CTevVariableDataBase& m_variables;
+    const ScenarioDeclarations& m_declarations;
     ScenarioWriter m_writer;
     ScenarioTextLines m_text;
-    ScenarioTokens m_tokens;
-    std::vector<std::string> m_parameters;  // of the function being defined
-    std::vector<std::string> m_targets;     // labels that this script must have
-    std::vector<std::string> m_functions;
     int m_returns = 0;
+
+    std::string m_function;                 // being defined
+    std::vector<std::string> m_parameters;  // its own
+    bool m_runsOn = false;                  // what comes next is reached from the line above
+
+    ScenarioTokens m_tokens;
+    std::uint32_t m_value = 0;    // of the command's record
+    std::size_t m_uncounted = 0;  // arguments that the record doesn't count
+    bool m_needsComma = false;
 };
 
 void Assembler::Line(std::string_view line) {
-    const std::size_t start = line.find_first_not_of(" \t\r");
-    line = start == std::string_view::npos ? std::string_view() : line.substr(start);
     if (line.starts_with('#')) {
         return;
     }
     if (!line.empty() && !ScenarioTokens::IsLetter(line.front())) {
         m_text.Line(line);
+        m_runsOn = true;
         return;
     }
     m_text.End();
@@ -87,7 +110,8 @@ void Assembler::Statement() {
     static constexpr std::pair<std::string_view, Parser> Parsers[] = {
         {"label", &Assembler::DefineLabel},
         {"function", &Assembler::DefineFunction},
-        {"jump", &Assembler::Jump},
+        {"end", &Assembler::EndFunction},
+        {"constant", &Assembler::DefineConstant},
         {"call", &Assembler::Call},
         {"do", &Assembler::Do},
         {"if", &Assembler::If},
@@ -102,34 +126,52 @@ void Assembler::Statement() {
     Plain(Find(word));
 }
 
-const ScriptCommand& Assembler::Find(std::string_view name) const {
-    const auto found = std::ranges::find(m_commands, name, &ScriptCommand::name);
-    if (found == m_commands.end()) {
+const ScriptWord& Assembler::Find(std::string_view name) const {
+    const auto found = std::ranges::find(m_words, name, &ScriptWord::name);
+    if (found == m_words.end()) {
         throw std::runtime_error("there is no command \"" + std::string(name) + "\"");
     }
     return *found;
 }
 
+void Assembler::Begin(const ScriptWord& word) {
+    m_writer.Command(word.id);
+    m_runsOn = !word.isLast;
+    m_value = 0;
+    m_uncounted = 0;
+    m_needsComma = false;
+}
+
 void Assembler::DefineLabel() {
-    const std::string name = m_tokens.Name();
-    m_parameters.clear();
-    if (!m_writer.Label(ScenarioLabelKind::Entry, FromUtf8(name), m_writer.Offset())) {
-        throw std::runtime_error("the label \"" + name + "\" is there already");
-    }
+    Find("jump");  // scripts that can't jump have no labels
+    m_writer.Label(ScenarioLabelKind::Entry, FromUtf8(m_tokens.Name()), m_writer.Offset());
+    m_runsOn = true;
 }
 
 void Assembler::DefineFunction() {
-    const std::string name = m_tokens.Name();
-    if (!m_writer.Label(ScenarioLabelKind::Function, FromUtf8(name), m_writer.Offset())) {
-        throw std::runtime_error("the function \"" + name + "\" is there already");
+    Find("do");
+    m_function = m_tokens.Name();
+    if (m_runsOn) {
+        throw std::runtime_error("the script runs into the function \"" + m_function + "\"");
     }
+    m_writer.Label(ScenarioLabelKind::Function, FromUtf8(m_function), m_writer.Offset());
+    m_parameters = ReadScenarioParameters(m_tokens);
+    m_runsOn = true;
+}
+
+void Assembler::EndFunction() {
+    m_writer.Command(Find("return").id);
+    m_runsOn = false;
+    m_function.clear();
     m_parameters.clear();
-    while (!m_tokens.AtEnd()) {
-        m_parameters.push_back(m_tokens.Word());
-        if (!m_tokens.AtEnd()) {
-            m_tokens.Expect(",");
-        }
+}
+
+void Assembler::DefineConstant() {
+    const std::string name = m_tokens.Word();
+    if (m_variables.contains(FromUtf8(name))) {
+        throw std::runtime_error("\"" + name + "\" is a variable");
     }
+    m_tokens.Number();
 }
 
 Place Assembler::ReadPlace() {
@@ -140,74 +182,54 @@ Place Assembler::ReadPlace() {
     return place;
 }
 
-void Assembler::WritePlace(const Place& place) {
+void Assembler::WritePlace() {
+    const Place place = ReadPlace();
+    m_declarations.CheckLabel(place.script.value_or(m_script), place.label, place.script ? "" : m_function);
     m_writer.Text(EncodeGameText(FromUtf8(place.label)));
-    if (place.script) {
-        m_writer.Text(EncodeGameText(FromUtf8(*place.script)));
-    } else {
-        m_writer.Number(0);
-        m_targets.push_back(place.label);
+    place.script ? m_writer.Text(EncodeGameText(FromUtf8(*place.script))) : m_writer.Number(0);
+}
+
+void Assembler::ReadForm() {
+    const bool jumps = m_tokens.Take("jump");
+    if (!jumps) {
+        m_tokens.Expect("call");
     }
+    m_value = static_cast<std::uint32_t>(jumps ? ScriptBranch::Jump : ScriptBranch::Call);
 }
 
-std::string Assembler::MarkReturn() {
-    std::string name = "r" + std::to_string(++m_returns);
-    m_writer.Label(ScenarioLabelKind::Return, FromUtf8(name), m_writer.Offset());
-    return name;
-}
-
-std::uint32_t Assembler::ReadForm() {
-    if (m_tokens.Take("jump")) {
-        return JumpForm;
-    }
-    m_tokens.Expect("call");
-    return CallForm;
-}
-
-void Assembler::Jump() {
-    Write(Find("jump"), 2);
-    WritePlace(ReadPlace());
+void Assembler::WriteReturnLabel() {
+    const std::string name = "r" + std::to_string(++m_returns);
+    m_writer.Label(ScenarioLabelKind::Return, FromUtf8(name), m_writer.CommandOffset());
+    m_writer.Text(name);
 }
 
 void Assembler::Call() {
-    const std::string returnLabel = MarkReturn();
-    Write(Find("call"), 3, CallForm);
-    m_writer.Text(returnLabel);
-    WritePlace(ReadPlace());
+    Begin(Find("call"));
+    WriteReturnLabel();
+    WritePlace();
+    m_writer.CompleteCommand(m_writer.ArgumentCount(), static_cast<std::uint32_t>(ScriptBranch::Call));
 }
 
 void Assembler::Do() {
+    Begin(Find("do"));
     const Place function = ReadPlace();
-    const std::size_t parameters = m_tokens.Take("with") ? m_tokens.CountList() : 0;
-    const std::string returnLabel = MarkReturn();
-    Write(Find("do"), 3 + parameters);
     m_writer.Text(EncodeGameText(FromUtf8(function.label)));
-    if (function.script) {
-        m_writer.Text(EncodeGameText(FromUtf8(*function.script)));
-    } else {
-        m_writer.Number(0);
-        m_functions.push_back(function.label);
+    function.script ? m_writer.Text(EncodeGameText(FromUtf8(*function.script))) : m_writer.Number(0);
+    if (m_tokens.Take("with")) {
+        WriteArgument(ScriptArgument::Any);
     }
-    for (std::size_t i = 0; i < parameters; ++i) {
-        if (i > 0) {
-            m_tokens.Expect(",");
-        }
-        WriteValue(ScriptArgument::Any);
-    }
-    m_writer.Text(returnLabel);
+    m_declarations.CheckFunction(function.script.value_or(m_script), function.label,
+                                 m_writer.ArgumentCount() - FirstParameter);
+    WriteReturnLabel();
+    m_writer.CompleteCommand(m_writer.ArgumentCount(), 0);
 }
 
 void Assembler::If() {
-    // The form stands behind the values, but in the record before them.
     ScenarioTokens ahead = m_tokens;
     const std::string left = ahead.Next();
     const std::string comparison = ahead.Next();
-    ahead.Next();
-    const std::uint32_t form = ahead.Take("jump") ? JumpForm : CallForm;
-
-    const std::string returnLabel = form == CallForm ? MarkReturn() : std::string();
     const bool testsResult = left == "rv" && comparison == "==";
-    Write(Find(testsResult ? "if rv" : "if " + comparison), (testsResult ? 3 : 4) + (form == CallForm ? 1 : 0), form);
+    Begin(Find(testsResult ? "if rv" : "if " + comparison));
     if (testsResult) {
         m_tokens.Next();
     } else {
@@ -216,88 +238,122 @@ void Assembler::If() {
     m_tokens.Next();
     WriteValue(ScriptArgument::Number);
     ReadForm();
-    WritePlace(ReadPlace());
-    if (form == CallForm) {
-        m_writer.Text(returnLabel);
+    WritePlace();
+    if (m_value == static_cast<std::uint32_t>(ScriptBranch::Call)) {
+        WriteReturnLabel();
     }
+    m_writer.CompleteCommand(m_writer.ArgumentCount(), m_value);
 }
 
 void Assembler::Switch() {
-    ScenarioTokens ahead = m_tokens;
-    ahead.Next();
-    const std::uint32_t form = ahead.Take("jump") ? JumpForm : CallForm;
-    const std::size_t places = ahead.CountList();
-
-    const std::string returnLabel = form == CallForm ? MarkReturn() : std::string();
-    Write(Find("switch"), 3 * places + (form == CallForm ? 1 : 0), form);
+    Begin(Find("switch"));
     WriteValue(ScriptArgument::Number);
     ReadForm();
-    WritePlace(ReadPlace());
+    WritePlace();
     while (!m_tokens.AtEnd()) {
         m_tokens.Expect(",");
         WriteValue(ScriptArgument::Number);
         m_tokens.Expect(":");
-        WritePlace(ReadPlace());
+        WritePlace();
     }
-    if (form == CallForm) {
-        m_writer.Text(returnLabel);
+    m_runsOn = m_value == static_cast<std::uint32_t>(ScriptBranch::Call);
+    if (m_runsOn) {
+        WriteReturnLabel();
+    }
+    m_writer.CompleteCommand(m_writer.ArgumentCount(), m_value);
+}
+
+void Assembler::Plain(const ScriptWord& word) {
+    Begin(word);
+    const auto groups = std::ranges::find(word.arguments, ScriptArgument::Groups);
+    std::for_each(word.arguments.begin(), groups, [this](ScriptArgument shape) { WriteArgument(shape); });
+    if (groups != word.arguments.end()) {
+        std::uint32_t count = 0;
+        for (; !m_tokens.AtEnd(); ++count) {
+            std::for_each(groups + 1, word.arguments.end(), [this](ScriptArgument shape) { WriteArgument(shape); });
+        }
+        m_value = m_value != 0 ? m_value : count;  // a branch keeps its form there
+    }
+    m_writer.CompleteCommand(m_writer.ArgumentCount() - m_uncounted, m_value);
+}
+
+void Assembler::Separate() {
+    if (m_tokens.AtEnd()) {
+        throw std::runtime_error("argument " + std::to_string(m_writer.ArgumentCount() + 1) + " is missing");
+    }
+    if (m_needsComma) {
+        m_tokens.Expect(",");
+    }
+    m_needsComma = true;
+}
+
+void Assembler::WriteArgument(ScriptArgument shape) {
+    switch (shape) {
+        case ScriptArgument::NumberList:
+            m_uncounted = m_writer.ArgumentCount();
+            [[fallthrough]];
+        case ScriptArgument::Any:
+            while (!m_tokens.AtEnd()) {
+                Separate();
+                WriteValue(shape);
+            }
+            return;
+        case ScriptArgument::OptionalText:
+            if (m_tokens.AtEnd()) {
+                m_writer.Number(0);
+                return;
+            }
+            break;
+        default:
+            break;
+    }
+    Separate();
+    switch (shape) {
+        case ScriptArgument::Place:
+            return WritePlace();
+        case ScriptArgument::RecordValue:
+            m_value = static_cast<std::uint32_t>(ReadNumber());
+            return;
+        case ScriptArgument::Form:
+            ReadForm();
+            if (m_value == static_cast<std::uint32_t>(ScriptBranch::Call)) {
+                WriteReturnLabel();
+            }
+            m_needsComma = false;
+            return;
+        default:
+            return WriteValue(shape);
     }
 }
 
-void Assembler::Plain(const ScriptCommand& command) {
-    std::size_t given = m_tokens.AtEnd() ? 0 : m_tokens.CountList();
-    std::uint32_t value = 0;
-    std::size_t fixed = 0;
-    for (const ScriptArgument shape : command.arguments) {
-        if (shape == ScriptArgument::RecordValue) {
-            value = static_cast<std::uint32_t>(m_tokens.Number());
-            m_tokens.Take(",");
-            --given;
-        } else if (shape != ScriptArgument::NumberList && shape != ScriptArgument::Any) {
-            ++fixed;
-        }
+std::int32_t Assembler::ReadNumber() {
+    if (m_tokens.IsNumber()) {
+        return m_tokens.Number();
     }
-    const ScriptArgument last = command.arguments.empty() ? ScriptArgument::None : command.arguments.back();
-    const bool isOpen = last == ScriptArgument::NumberList || last == ScriptArgument::Any;
-    const bool lacksOptional = last == ScriptArgument::OptionalText && given + 1 == fixed;
-    if (given < fixed - (lacksOptional ? 1 : 0) || (given > fixed && !isOpen)) {
-        throw std::runtime_error("the command takes " + std::to_string(fixed) + " arguments");
+    const std::string name = m_tokens.Word();
+    const std::int32_t* const constant = m_declarations.FindConstant(name);
+    if (!constant) {
+        throw std::runtime_error("\"" + name + "\" is no constant");
     }
-
-    const std::size_t all = std::max(given, fixed);
-    Write(command, last == ScriptArgument::NumberList ? all - fixed : all, value);
-    std::size_t shape = 0;
-    for (std::size_t i = 0; i < given; ++i) {
-        while (command.arguments[shape] == ScriptArgument::RecordValue) {
-            ++shape;
-        }
-        if (i > 0) {
-            m_tokens.Expect(",");
-        }
-        WriteValue(command.arguments[shape]);
-        shape = std::min(shape + 1, command.arguments.size() - 1);
-    }
-    if (lacksOptional) {
-        m_writer.Number(0);
-    }
+    return *constant;
 }
 
 void Assembler::WriteValue(ScriptArgument shape) {
     if (m_tokens.IsText()) {
-        WriteText(shape, m_tokens.Next());
-        return;
+        return WriteText(shape, m_tokens.Next());
     }
     if (m_tokens.IsNumber()) {
-        if (shape == ScriptArgument::Variable || shape == ScriptArgument::Text ||
-            shape == ScriptArgument::JapaneseText) {
-            throw std::runtime_error("a number can't stand here");
-        }
-        const std::int32_t number = m_tokens.Number();
-        shape == ScriptArgument::Any ? m_writer.Storage(number) : m_writer.Number(number);
-        return;
+        return WriteNumber(shape, m_tokens.Number());
     }
     const bool copy = m_tokens.Take("copy");
     WriteName(shape, m_tokens.Word(), copy);
+}
+
+void Assembler::WriteNumber(ScriptArgument shape, std::int32_t number) {
+    if (shape == ScriptArgument::Variable || shape == ScriptArgument::Text || shape == ScriptArgument::JapaneseText) {
+        throw std::runtime_error("a number can't stand here");
+    }
+    shape == ScriptArgument::Any ? m_writer.Storage(number) : m_writer.Number(number);
 }
 
 void Assembler::WriteName(ScriptArgument shape, const std::string& name, bool copy) {
@@ -308,6 +364,10 @@ void Assembler::WriteName(ScriptArgument shape, const std::string& name, bool co
         m_writer.Parameter(FirstParameter + static_cast<std::int32_t>(parameter - m_parameters.begin()),
                            copy || wantsText);
         return;
+    }
+    const std::int32_t* const constant = copy ? nullptr : m_declarations.FindConstant(name);
+    if (constant) {
+        return WriteNumber(shape, *constant);
     }
     const auto variable = m_variables.find(FromUtf8(name));
     if (variable == m_variables.end() || copy || wantsText) {
@@ -324,35 +384,52 @@ void Assembler::WriteText(ScriptArgument shape, const std::string& text) {
     m_writer.Text(EncodeGameText(FromUtf8(text), page));
 }
 
-std::vector<std::byte> Assembler::Finish() {
-    m_text.End();
-    const auto check = [this](ScenarioLabelKind kind, const std::vector<std::string>& names) {
-        for (const std::string& name : names) {
-            if (!m_writer.HasLabel(kind, FromUtf8(name))) {
-                throw std::runtime_error("\"" + name + "\" is nowhere in the script");
-            }
-        }
-    };
-    check(ScenarioLabelKind::Entry, m_targets);
-    check(ScenarioLabelKind::Function, m_functions);
-    return m_writer.File();
+std::vector<std::byte> Assemble(const std::string& script, std::string_view source, std::span<const ScriptWord> words,
+                                const CTevVariableDataBase& variables, const ScenarioDeclarations& declarations) {
+    Assembler assembler(script, words, variables, declarations);
+    ReadScenarioLines(source, assembler);
+    return assembler.File();
+}
+
+std::string ReadText(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::string text((std::istreambuf_iterator<char>(file)), {});
+    if (!file) {
+        throw std::runtime_error("it can't be read");
+    }
+    return text;
 }
 
 }  // namespace
 
-std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptCommand> commands,
+std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptWord> words,
                                         const CTevVariableDataBase& variables) {
-    Assembler assembler(commands, variables);
-    std::size_t line = 0;
+    const std::string script = "the script";
+    ScenarioDeclarations declarations;
+    declarations.AllowUnknownScripts();
+    declarations.Declare(script, source);
+    return Assemble(script, source, words, variables, declarations);
+}
+
+std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
+                                                 const CTevVariableDataBase& variables) {
+    std::map<std::filesystem::path, std::string> sources;
+    ScenarioDeclarations declarations;
+    std::vector<ArchiveEntry> scripts;
+    std::filesystem::path current = folder;
     try {
-        while (!source.empty()) {
-            ++line;
-            const std::size_t end = std::min(source.find('\n'), source.size());
-            assembler.Line(source.substr(0, end));
-            source.remove_prefix(std::min(end + 1, source.size()));
+        for (const std::filesystem::directory_entry& file : std::filesystem::directory_iterator(folder)) {
+            current = file.path();
+            const std::string& source = sources.emplace(current, ReadText(current)).first->second;
+            declarations.Declare(current.stem().string(), source);
         }
-        return assembler.Finish();
-    } catch (const std::runtime_error& error) {
-        throw std::runtime_error("line " + std::to_string(line) + ": " + error.what());
+        for (const auto& [path, source] : sources) {
+            current = path;
+            const std::string script = path.stem().string();
+            scripts.push_back({FromUtf8(script) + u".bin", Assemble(script, source, words, variables, declarations)});
+        }
+    } catch (const std::runtime_error& mistake) {
+        throw std::runtime_error(current.string() + ", " + mistake.what());
     }
+    return scripts;
 }

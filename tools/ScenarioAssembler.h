@@ -28,10 +28,16 @@
 //     if A == B jump LABEL                     or != < > <= >=, and "call" in place of "jump"
 //     switch A jump OTHER, 1: LABEL, 2: LABEL  OTHER is where all remaining values go; "call" works too
 //
-//     function greet who, times                a function; its parameters are used like variables inside of it, and
+//     function greet who, times                a function; its parameters are used like variables up to its end, and
 //     ...                                      changing one changes the variable that was passed
-//     return
+//     end                                      "return" leaves it earlier
 //     do greet with nFriend, 3                 calls it; also: do greet in SCRIPT with ...
+//
+//     constant Cream 0xFFF4D6                  a name for a number, in all scripts of the folder
+//
+// A script must not run into a function: before it stands a command that leads away, like "jump" or "return". Only the
+// function itself can go to the labels in it. Where arguments repeat, as the choices of a question do, they are simply
+// written one after the other.
 //
 // A function that hands a parameter on to another one writes "copy who" when it may be a text, or when the other one
 // must not change a number that was passed as such.
@@ -40,13 +46,20 @@
 #pragma once
 
 #include <cstddef>
+#include <filesystem>
 #include <span>
 #include <string_view>
 #include <vector>
 
-#include "scenariocontrol/ScriptCommand.h"
+#include "ArchiveWriter.h"
+#include "scenariocontrol/ScriptWord.h"
 #include "scenariocontrol/TevVariableDataBase.h"
 
-/// Throws std::runtime_error with the line of the first mistake.
-std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptCommand> commands,
+/// Compiles all scripts of a folder, each named like its file. They are checked against each other. Throws
+/// std::runtime_error with the file and line of the first mistake.
+std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
+                                                 const CTevVariableDataBase& variables);
+
+/// Compiles one script alone; what it expects of others is not checked.
+std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptWord> words,
                                         const CTevVariableDataBase& variables);

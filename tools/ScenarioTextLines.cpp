@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr std::uint16_t TextCommand = 1;
 constexpr std::size_t TextLimit = 1024;
 
 std::string EncodeLine(const std::string& text) {
@@ -21,6 +20,9 @@ std::string EncodeLine(const std::string& text) {
 }  // namespace
 
 void ScenarioTextLines::Line(std::string_view line) {
+    if (!m_command) {
+        throw std::runtime_error("these scripts have no command for text");
+    }
     if (line.starts_with('[')) {
         End();
         const std::size_t end = line.find(']');
@@ -97,7 +99,7 @@ void ScenarioTextLines::End() {
         m_lines.insert(m_lines.begin(), EncodeLine(m_speaker));
     }
     const std::size_t rubies = m_rubies.size();
-    m_writer.Command(TextCommand, 1 + m_lines.size() + rubies,
+    m_writer.Command(*m_command, 1 + m_lines.size() + rubies,
                      static_cast<std::uint32_t>(m_lines.size() | rubies << 16));
     const std::int32_t numbers[] = {m_number++, m_voice};
     m_writer.Pool(m_writer.AddToPool(std::as_bytes(std::span(numbers))), m_speaker.empty() ? 0 : 1);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,7 +11,9 @@
 
 class ScenarioTextLines {
 public:
-    explicit ScenarioTextLines(ScenarioWriter& writer) : m_writer(writer) {}
+    /// `command` shows the text; without it there can be none.
+    ScenarioTextLines(ScenarioWriter& writer, std::optional<std::uint16_t> command)
+        : m_writer(writer), m_command(command) {}
 
     void Line(std::string_view line);
     /// Writes what has been gathered.
@@ -26,6 +29,7 @@ private:
     std::uint32_t WriteRuby(const Ruby& ruby);
 
     ScenarioWriter& m_writer;
+    std::optional<std::uint16_t> m_command;
     std::int32_t m_number = 0;  // of the text in its script, by which it counts as read
     bool m_open = false;
     std::string m_speaker;

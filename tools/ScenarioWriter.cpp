@@ -13,10 +13,17 @@ std::string EncodeGameText(std::u16string_view text, CodePage page) {
 }
 
 void ScenarioWriter::Command(std::uint16_t id, std::size_t count, std::uint32_t value) {
+    m_command = m_records.size();
+    m_records.push_back({id, 0, 0});
+    CompleteCommand(count, value);
+}
+
+void ScenarioWriter::CompleteCommand(std::size_t count, std::uint32_t value) {
     if (count > UINT16_MAX) {
         throw std::runtime_error("too many arguments");
     }
-    m_records.push_back({id, static_cast<std::uint16_t>(count), value});
+    m_records[m_command].count = static_cast<std::uint16_t>(count);
+    m_records[m_command].value = value;
 }
 
 void ScenarioWriter::Argument(ParamKind kind, std::int32_t value, std::uint16_t count) {

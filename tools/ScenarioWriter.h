@@ -23,7 +23,12 @@ public:
     std::uint32_t Offset() const { return static_cast<std::uint32_t>(m_records.size() * sizeof(SScenarioRecord)); }
 
     /// A command; its arguments follow.
-    void Command(std::uint16_t id, std::size_t count, std::uint32_t value = 0);
+    void Command(std::uint16_t id, std::size_t count = 0, std::uint32_t value = 0);
+    /// Where the latest command stands, and how many arguments it has so far.
+    std::uint32_t CommandOffset() const { return static_cast<std::uint32_t>(m_command * sizeof(SScenarioRecord)); }
+    std::size_t ArgumentCount() const { return m_records.size() - m_command - 1; }
+    /// For commands that aren't known as a whole when they begin.
+    void CompleteCommand(std::size_t count, std::uint32_t value);
     void Number(std::int32_t value) { Argument(ParamKind::Integer, value); }
     /// A number that the called function may change.
     void Storage(std::int32_t value) { Argument(ParamKind::Storage, value); }
@@ -50,6 +55,7 @@ private:
     void Argument(ParamKind kind, std::int32_t value, std::uint16_t count = 0);
 
     std::vector<SScenarioRecord> m_records;
+    std::size_t m_command = 0;
     std::map<std::string, std::uint32_t> m_labels[3];  // sorted by the names' bytes, as the file wants them
     std::map<std::string, std::uint32_t, std::less<>> m_texts;
     ByteWriter m_pool;

@@ -19,12 +19,12 @@ std::vector<std::byte> Paint(std::uint32_t width, std::uint32_t height, D3DCOLOR
 }
 
 std::vector<std::byte> Assemble(std::string_view source) {
-    std::vector<ScriptCommand> commands;
+    CScriptCommandTable commands;
     for (const std::span<const ScriptCommand> family :
          {ScriptStdCommands(), ScriptMathCommands(), ObjectCommands(), ObjectMotionCommands()}) {
-        commands.insert(commands.end(), family.begin(), family.end());
+        commands.Add(family);
     }
-    return AssembleScenario(source, commands, ParseVariableSource("local rv\n"));
+    return AssembleScenario(source, commands.Words(), ParseVariableSource("local rv\n"));
 }
 
 void Put(Journey& journey, const std::string& name, const std::vector<std::byte>& content) {

@@ -10,7 +10,7 @@ TEST(ScriptCommands, EachIdHasOneCommandAndEachWordOneMeaning) {
     CScriptCommandTable table;
     EXPECT_TRUE(FillScriptCommandTable(table));
     std::set<std::string_view> names;
-    for (const ScriptCommand& command : table.Commands()) {
+    for (const ScriptWord& command : table.Words()) {
         EXPECT_TRUE(command.name.empty() || names.insert(command.name).second) << command.name;
     }
     EXPECT_EQ(ScriptUnusedCommands().size(), 143u);

@@ -59,7 +59,7 @@ protected:
     }
 
     void Script(std::string_view name, std::string_view source) {
-        folder.Put("data/tev/" + std::string(name) + ".bin", AssembleScenario(source, commands.Commands(), variables));
+        folder.Put("data/tev/" + std::string(name) + ".bin", AssembleScenario(source, commands.Words(), variables));
     }
     /// Runs one frame of the script from its beginning.
     STaskResult Run(std::string_view source) {

@@ -2,20 +2,40 @@
 
 #include <gtest/gtest.h>
 
-#include "ScenarioTokens.h"
+#include "TestFiles.h"
 #include "VariableWriter.h"
 #include "app/DataKeys.h"
 #include "scenariocontrol/CdReader31.h"
+#include "scenariocontrol/ScriptCommandTable.h"
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
 #include "text/Text.h"
 
 namespace {
 
+constexpr ScriptCommand TextCommands[] = {{{.id = 1, .name = ScriptTextWord}, nullptr}};
+
+CScriptCommandTable Commands() {
+    CScriptCommandTable commands;
+    commands.Add(ScriptStdCommands());
+    commands.Add(ScriptMathCommands());
+    commands.Add(TextCommands);
+    return commands;
+}
+const CTevVariableDataBase Variables = ParseVariableSource("local rv\nlocal a\n");
+
 std::vector<std::byte> Assemble(std::string_view source) {
-    std::vector<ScriptCommand> commands(ScriptStdCommands().begin(), ScriptStdCommands().end());
-    commands.insert(commands.end(), ScriptMathCommands().begin(), ScriptMathCommands().end());
-    return AssembleScenario(source, commands, ParseVariableSource("local rv\nlocal a\n"));
+    return AssembleScenario(source, Commands().Words(), Variables);
+}
+
+template <typename Function>
+std::string GetMistake(Function function) {
+    try {
+        function();
+    } catch (const std::runtime_error& mistake) {
+        return mistake.what();
+    }
+    return "";
 }
 
 }  // namespace
@@ -55,23 +75,42 @@ TEST(ScenarioAssembler, SaysWhatIsWrongAndWhere) {
         {"\nfly a\n", "line 2: there is no command \"fly\""},
         {"set b, 1\n", "line 1: \"b\" is no variable"},
         {"set 1, 1\n", "line 1: a number can't stand here"},
-        {"set a\n", "line 1: the command takes 2 arguments"},
-        {"set a, 1, 2\n", "line 1: the command takes 2 arguments"},
+        {"set a\n", "line 1: argument 2 is missing"},
+        {"set a, 1, 2\n", "line 1: \",\" is too much"},
         {"set a, 9999999999\n", "line 1: \"9999999999\" is no number"},
         {"label x\nlabel x\n", "line 2: the label \"x\" is there already"},
-        {"jump x y\n", "line 1: \"y\" is too much"},
-        {"jump x\n\n", "line 2: \"x\" is nowhere in the script"},
+        {"label x\njump x y\n", "line 2: \"y\" is too much"},
+        {"jump x\n\n", "line 1: there is no label \"x\" in the script"},
         {"jump \"x\n", "line 1: a text lacks its last quotation mark"},
         {"if a == 1 go x\n", "line 1: \"call\" expected in place of \"go\""},
         {"[小雪]\n\n", "line 2: a speaker has nothing to say"},
+        {"do f\nfunction f\nend\n", "line 2: the script runs into the function \"f\""},
+        {"function f\nlabel x\n", "line 2: the function \"f\" lacks its end"},
+        {"jump x\nfunction f\nlabel x\nend\n", "line 1: the label \"x\" lies inside of a function"},
+        {"do f with 1\nreturn\nfunction f\nend\n", "line 1: the function \"f\" takes 0 arguments"},
+        {"constant a 1\n", "line 1: \"a\" is a variable"},
         {"絵文字😀\n", "line 1: the game's code page can't write all of \"絵文字😀\""},
     };
     for (const auto& row : cases) {
-        try {
-            Assemble(row.source);
-            ADD_FAILURE() << row.source;
-        } catch (const std::runtime_error& error) {
-            EXPECT_STREQ(error.what(), row.message);
-        }
+        EXPECT_EQ(GetMistake([&] { Assemble(row.source); }), row.message);
     }
+}
+
+TEST(ScenarioAssembler, ChecksTheScriptsOfAFolderAgainstEachOther) {
+    const TempFolder folder;
+    folder.Put("story/first.txt", "constant Price 7\nlabel start\ndo pay in second with a\njump start in second\n");
+    const auto assemble = [&] {
+        return AssembleScenarioFolder(ToUtf8(folder.Root()) + "story", Commands().Words(), Variables);
+    };
+    const std::string path = ToUtf8(folder.Root()) + "story/first.txt, ";
+    EXPECT_EQ(GetMistake(assemble), path + "line 3: there is no script \"second\"");
+    folder.Put("story/second.txt", "function pay who\nadd who, Price\nend\n");
+    EXPECT_EQ(GetMistake(assemble), path + "line 4: there is no label \"start\" in second");
+    folder.Put("story/second.txt", "function pay who\nadd who, Price\nend\nlabel start\njump start in first\n");
+    const std::vector<ArchiveEntry> scripts = assemble();
+    ASSERT_EQ(scripts.size(), 2u);
+    EXPECT_EQ(scripts[1].name, u"second.bin");
+    CCdReader3Factor second;
+    ASSERT_EQ(second.Load(scripts[1].data), S_OK);
+    EXPECT_EQ(second.Records()[2].value, 7u);
 }

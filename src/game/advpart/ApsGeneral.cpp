@@ -11,7 +11,7 @@ HRESULT ReturnToTitle(ScriptCall& call, CTWork_Adventure& adventure) {
 }
 
 constexpr ScriptCommand Commands[] = {
-    Command<ReturnToTitle>(172, "to-title"),
+    LastCommand<ReturnToTitle>(172, "to-title"),
 };
 
 }  // namespace

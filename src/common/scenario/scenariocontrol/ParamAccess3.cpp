@@ -40,6 +40,7 @@ HRESULT CParamAccess3::Decode(const SScenarioRecord& record, SParamItem& out) {
             return S_OK;
         case ParamKind::Pool:
             out.type = ParamType::Pool;
+            out.count = record.count;
             cursor.SeekPool(record.value);  // whoever reads there checks
             return S_OK;
         case ParamKind::Integer:

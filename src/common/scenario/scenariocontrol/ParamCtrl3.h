@@ -10,6 +10,8 @@ public:
     HRESULT ParamSetup(std::size_t n) { return m_access.ParamSetup(m_access.arguments, n); }
     std::size_t Count() const { return m_access.arguments.size(); }
 
+    /// Null for one that is not there.
+    const SParamItem* GetItem(std::size_t i) const { return i < Count() ? &m_access.arguments[i] : nullptr; }
     // Nothing for an argument of another kind or one that is not there.
     std::optional<std::int32_t> GetInt(std::size_t i) const {
         return i < Count() ? m_access.GetInt(m_access.arguments[i]) : std::nullopt;

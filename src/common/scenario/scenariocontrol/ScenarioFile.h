@@ -1,4 +1,4 @@
-// The interpreter's script file: the last one stays loaded, so that jumps inside it read nothing.
+// The script file of an interpreter: the last one stays loaded, so that jumps inside it read nothing.
 #pragma once
 
 #include <memory>
@@ -18,11 +18,14 @@ struct SScenarioFileEntry {
 
 class CScenarioFile {
 public:
+    explicit CScenarioFile(std::u16string_view archive = ScenarioArchive) : m_archive(archive) {}
+
     /// Names compare without case. What was handed out before goes once another file has loaded; if that fails, it
     /// stays.
     HRESULT Get(std::u16string_view name, const SScenarioFileEntry*& out);
     void Clear() { m_entry.reset(); }
 
 private:
+    std::u16string m_archive;
     std::unique_ptr<SScenarioFileEntry> m_entry;
 };

@@ -11,6 +11,16 @@ CLocalSceneParam& SceneState() {
     return CurrentGameState().GetSceneParam();
 }
 
+/// Remembers where a call comes from. Calls without a return would fill the memory.
+HRESULT PushCall(const CTWork_Scenario& work, std::u16string_view returnLabel, std::uint8_t hasParameters) {
+    constexpr std::size_t MaxDepth = 1000;
+    if (SceneState().GetSceneCount() >= MaxDepth) {
+        return LogPrintHr(E_OUTOFMEMORY, Here(), LogType::Error, u"the script's calls never return");
+    }
+    SceneState().PushScene({work.GetFileName(), std::u16string(returnLabel), work.GetSourceLine(), hasParameters});
+    return S_OK;
+}
+
 HRESULT ChangeFile(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file) {
     const HRESULT hr = ScenarioStartFileAtOffset(task, file, 0);
     if (Failed(hr)) {
@@ -47,12 +57,9 @@ HRESULT ScenarioJump(CTaskInfo* task, std::u16string_view file, std::u16string_v
 HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                      std::u16string_view returnLabel) {
     CTWork_Scenario* work = nullptr;
-    const HRESULT hr = GetWork(task, work);
-    if (Failed(hr)) {
-        return hr;
-    }
-    SceneState().PushScene({work->GetFileName(), std::u16string(returnLabel), work->GetSourceLine(), 0});
-    return ScenarioJump(task, file, label);
+    HRESULT hr = GetWork(task, work);
+    hr = Succeeded(hr) ? PushCall(*work, returnLabel, 0) : hr;
+    return Failed(hr) ? hr : ScenarioJump(task, file, label);
 }
 
 HRESULT ScenarioReturn(CTaskInfo* task) {
@@ -94,9 +101,9 @@ HRESULT ScenarioCallFunction(CTaskInfo* task) {
         work->access.PopParams();
         return LogFail(E_FAIL);
     }
-    SceneState().PushScene({work->GetFileName(), MbToWide(*returnLabel), work->GetSourceLine(), 1});
+    hr = PushCall(*work, MbToWide(*returnLabel), 1);
     const std::string* const file = CParamAccess3::GetString(parameters[File]);
-    if (file) {
+    if (Succeeded(hr) && file) {
         hr = ChangeFile(task, *work, MbToWide(*file));
     }
     if (Failed(hr)) {

@@ -5,11 +5,16 @@
 #include "savecontrol/LocalSaveData.h"
 #include "savecontrol/ScenarioVariable.h"
 #include "tasksystem/TaskUtility.h"
+#include "text/Text.h"
 
 namespace {
 
 CLocalSceneParam& SceneState() {
     return CurrentGameState().GetSceneParam();
+}
+
+HRESULT LogEndlessScript() {
+    return LogPrintHr(E_FAIL, Here(), LogType::Error, u"the script never waits");
 }
 
 STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
@@ -19,9 +24,10 @@ STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
         return TaskFail(found);
     }
     ScriptCall call{task, *work};
+    work->BeginFrame();
     do {
         call.runAgain = false;
-        const HRESULT hr = work->GetHandler()(call);
+        const HRESULT hr = work->HasRunTooLong() ? LogEndlessScript() : work->GetHandler()(call);
         if (Failed(hr)) {
             LogPrintHr(hr, Here(), LogType::Error, u"scenario \"%s\" stops at 0x%08x", work->GetFileName(),
                        SceneState().GetCursor());
@@ -64,7 +70,7 @@ void CTWork_Scenario::SetCommandTable(const CScriptCommandTable* commands) {
 }
 
 ScriptHandler CTWork_Scenario::GetCommandHandler(std::uint16_t id) const {
-    if (!m_commands || id >= ScriptCommandCount) {
+    if (!m_commands || id >= m_commands->Size()) {
         LogPrint(Here(), LogType::Error,
                  u"スクリプトのコマンドＩＤが不正です。スクリプトハンドラが存在しません。\nID=%u", id);
         return ScenarioInvalidCommandHandler;
@@ -84,6 +90,7 @@ HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
         DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" が存在していません。\n[hr%08x]", name, hr);
         return hr;
     }
+    m_effort += CompareNoCase(m_fileName, name) == 0 ? 0 : FileEffort;
     access.cursor = CCdReader31(file->script);
     m_fileName = name;
     m_digest = file->digest;
@@ -92,6 +99,7 @@ HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
 }
 
 void CTWork_Scenario::DispatchCommand() {
+    ++m_effort;
     if (access.cursor.IsAtEnd()) {
         access.cursor.SeekOffset(0);
     }

@@ -64,7 +64,14 @@ public:
     HRESULT NextCommand(bool* wrapped = nullptr, std::uint32_t extraCount = 0);
     void SeekSavedPosition();
 
+    /// What the script has done in this frame, in commands. A script that never waits would stop the whole game.
+    void BeginFrame() { m_effort = 0; }
+    bool HasRunTooLong() const { return m_effort > EffortLimit; }
+
 private:
+    static constexpr std::uint32_t EffortLimit = 1'000'000;
+    static constexpr std::uint32_t FileEffort = 1000;  ///< Another file takes as long as this many commands.
+
     CScenarioFile m_files;
     std::u16string m_fileName;
     Md5Digest m_digest{};
@@ -72,6 +79,7 @@ private:
     const CScriptCommandTable* m_commands = nullptr;
     ScriptHandler m_handler;
     ScriptHandler m_saved = nullptr;
+    std::uint32_t m_effort = 0;
     std::unique_ptr<IScriptCommandWork> m_pending;
 };
 

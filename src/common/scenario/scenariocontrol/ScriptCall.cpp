@@ -1,7 +1,10 @@
 #include "scenariocontrol/ScriptCall.h"
 
 #include "app/Log.h"
+#include "scenariocontrol/ScenarioFlow.h"
+#include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
+#include "scenariocontrol/ScriptParameters.h"
 
 namespace {
 
@@ -41,6 +44,13 @@ HRESULT ScriptCall::GoOnAtCursor() {
     return hr;
 }
 
+HRESULT ScriptCall::GoTo(const ScriptPlace& place, const ScriptForm& form) {
+    const HRESULT hr = form.branch == ScriptBranch::Call
+                           ? ScenarioCall(&task, place.file, place.label, form.returnLabel)
+                           : ScenarioJump(&task, place.file, place.label);
+    return Failed(hr) ? hr : GoOnAtCursor();
+}
+
 HRESULT ScriptCall::Wait(ScriptHandler poll) {
     work.SetHandler(poll);
     return S_OK;
@@ -58,8 +68,8 @@ HRESULT ScriptCall::WaitUntil(std::function<bool()> done) {
 CParamAccess3& ScriptCall::Access() const {
     return work.access;
 }
-const SScenarioRecord& ScriptCall::Record() const {
-    return work.access.cursor.Current();
+void ScriptCall::CheckSkip() {
+    ScenarioCheckSkip();
 }
 
 IScriptCommandWork* ScriptCall::PendingItem() const {

@@ -12,6 +12,8 @@ class CParamAccess3;
 class CTWork_Scenario;
 struct ScriptCall;
 struct SScenarioRecord;
+struct ScriptForm;
+struct ScriptPlace;
 
 /// A failure stops the game with the exit error report.
 using ScriptHandler = HRESULT (*)(ScriptCall& call);
@@ -24,6 +26,8 @@ public:
 };
 
 struct ScriptCall {
+    static constexpr bool MayEndEarly = false;
+
     CTaskInfo& task;  ///< The interpreter's.
     CTWork_Scenario& work;
     bool runAgain = false;  ///< Whether the next handler runs in this frame already.
@@ -36,6 +40,8 @@ struct ScriptCall {
     HRESULT NextFrame();
     /// The cursor was moved, by a jump or a call: the script goes on there in this frame.
     HRESULT GoOnAtCursor();
+    /// The script goes on there, or runs what is there and comes back.
+    HRESULT GoTo(const ScriptPlace& place, const ScriptForm& form);
     /// The command waits: the handler is asked every frame from the next one on, and ends the command itself.
     HRESULT Wait(ScriptHandler poll);
     HRESULT Wait(std::unique_ptr<IScriptCommandWork> item, ScriptHandler poll);
@@ -56,8 +62,7 @@ struct ScriptCall {
     }
 
     CParamAccess3& Access() const;
-    /// The command's own record, while its arguments are not decoded yet.
-    const SScenarioRecord& Record() const;
+    void CheckSkip();
 
 private:
     IScriptCommandWork* PendingItem() const;

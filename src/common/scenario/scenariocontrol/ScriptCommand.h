@@ -21,207 +21,78 @@
 //     std::int32_t                   a number: a literal, a variable's value or a parameter of a script function
 //     bool                           a number that is not 0
 //     std::int32_t&                  a variable to write to; it stays valid while the command waits
-//     std::u16string                 a text (or const std::u16string&)
+//     std::u16string                 a text
 //     JapaneseText                   a text in code page 932
-//     std::optional<std::u16string>  a text that may be left out (or a const reference)
+//     std::optional<std::u16string>  a text that may be left out
+//     ScriptPlace                    a label, perhaps in another script
+//     ScriptForm                     "jump" or "call", for branches
 //     VariableArray                  a variable with all that follow it
+//     ScriptGroups<Entry, ...>       arguments that repeat: a vector of entries, each made of arguments of these types
 //     NumberList                     last: any number of numbers; the record counts these alone
 //     CParamCtrl3&                   last: all arguments, as many as the record counts, for handlers that look
-//     themselves RecordValue                    not an argument: the value in the command's own record a work's class&
-//     not an argument: whom the interpreter works for
+//                                    themselves
+//     RecordValue                    not an argument: the value in the command's own record
+//     a work's class&                not an argument: whom the interpreter works for
+// Texts, places and the like can be const references, too. An argument that is not what its parameter asks for fails
+// the command before the handler runs.
 //
-// An argument that is not what its parameter asks for fails the command before the handler runs.
+// Other interpreters have call records of their own in place of ScriptCall, and lists of ScriptCommandOf<TheirCall>;
+// all else is the same. Their record gives
+//     CParamAccess3& Access() const                  where the arguments come from
+//     static constexpr bool MayEndEarly              whether arguments past the record's count are 0 or none
+//     HRESULT GetOwner(T*&) const, void CheckSkip()  only if their commands use them
 #pragma once
 
-#include <array>
-#include <concepts>
-#include <cstdint>
-#include <optional>
-#include <span>
-#include <string>
-#include <string_view>
-#include <tuple>
-#include <utility>
-
-#include "scenariocontrol/ParamCtrl3.h"
+#include "app/Log.h"
 #include "scenariocontrol/ScriptCall.h"
+#include "scenariocontrol/ScriptParameters.h"
 
-/// What may stand for an argument in the source form.
-enum class ScriptArgument {
-    None,
-    Number,
-    Variable,
-    Text,
-    JapaneseText,
-    OptionalText,
-    NumberList,
-    RecordValue,  ///< A number that goes into the command's record.
-    Any,          ///< Any number of arguments of any kind.
+/// A command's word and what it does. A failure ends the script.
+template <typename Call>
+struct ScriptCommandOf {
+    ScriptWord word;
+    HRESULT (*handler)(Call& call) = nullptr;
 };
-
-struct ScriptCommand {
-    std::uint16_t id = 0;
-    std::string_view name;  ///< Empty for a second id of the same command.
-    ScriptHandler handler = nullptr;
-    std::span<const ScriptArgument> arguments;
-};
-
-struct JapaneseText {
-    std::u16string text;
-};
-struct RecordValue {
-    std::int32_t value = 0;
-};
-struct VariableArray {
-    std::span<std::int32_t> values;  ///< Up to the end of the store.
-};
-struct NumberList {
-    static constexpr std::size_t Limit = 32;
-    std::array<std::int32_t, Limit> numbers{};
-    std::size_t count = 0;
-    std::span<const std::int32_t> Get() const { return std::span(numbers).first(count); }
-};
+using ScriptCommand = ScriptCommandOf<ScriptCall>;
 
 enum class SkipCheck { Yes, No };  ///< Whether an advance input during the command counts.
 
 namespace detail {
 
-struct ScriptArguments {
-    ScriptCall& call;
-    SScenarioRecord record;  ///< The command's own.
-    CParamCtrl3 list;
-};
-
-template <ScriptArgument Kind, std::size_t Taken>
-struct ScriptParameterBase {
-    static constexpr ScriptArgument Shape = Kind;
-    static constexpr std::size_t Arguments = Taken;
-};
-
-/// How a parameter of a handler is filled from the argument at an index.
-template <typename T>
-struct ScriptParameter;
-
-template <>
-struct ScriptParameter<std::int32_t> : ScriptParameterBase<ScriptArgument::Number, 1> {
-    std::int32_t value = 0;
-    bool Read(const ScriptArguments& from, std::size_t i) {
-        const std::optional<std::int32_t> number = from.list.GetInt(i);
-        value = number.value_or(0);
-        return number.has_value();
-    }
-    std::int32_t Get() const { return value; }
-};
-template <>
-struct ScriptParameter<bool> : ScriptParameter<std::int32_t> {
-    bool Get() const { return value != 0; }
-};
-template <>
-struct ScriptParameter<std::int32_t&> : ScriptParameterBase<ScriptArgument::Variable, 1> {
-    std::int32_t* place = nullptr;
-    bool Read(const ScriptArguments& from, std::size_t i) {
-        place = from.list.GetValuePtr(i);
-        return place != nullptr;
-    }
-    std::int32_t& Get() const { return *place; }
-};
-template <>
-struct ScriptParameter<VariableArray> : ScriptParameterBase<ScriptArgument::Variable, 1> {
-    VariableArray array;
-    bool Read(const ScriptArguments& from, std::size_t i) {
-        array.values = from.list.GetValues(i);
-        return !array.values.empty();
-    }
-    VariableArray Get() const { return array; }
-};
-template <>
-struct ScriptParameter<std::u16string> : ScriptParameterBase<ScriptArgument::Text, 1> {
-    std::u16string text;
-    bool Read(const ScriptArguments& from, std::size_t i);
-    std::u16string Get() { return std::move(text); }
-};
-template <>
-struct ScriptParameter<const std::u16string&> : ScriptParameter<std::u16string> {
-    const std::u16string& Get() const { return text; }
-};
-template <>
-struct ScriptParameter<JapaneseText> : ScriptParameterBase<ScriptArgument::JapaneseText, 1> {
-    JapaneseText text;
-    bool Read(const ScriptArguments& from, std::size_t i);
-    JapaneseText Get() { return std::move(text); }
-};
-template <>
-struct ScriptParameter<std::optional<std::u16string>> : ScriptParameterBase<ScriptArgument::OptionalText, 1> {
-    std::optional<std::u16string> text;
-    bool Read(const ScriptArguments& from, std::size_t i);
-    std::optional<std::u16string> Get() { return std::move(text); }
-};
-template <>
-struct ScriptParameter<const std::optional<std::u16string>&> : ScriptParameter<std::optional<std::u16string>> {
-    const std::optional<std::u16string>& Get() const { return text; }
-};
-template <>
-struct ScriptParameter<NumberList> : ScriptParameterBase<ScriptArgument::NumberList, 0> {
-    NumberList list;
-    bool Read(const ScriptArguments& from, std::size_t i);
-    const NumberList& Get() const { return list; }
-};
-template <>
-struct ScriptParameter<CParamCtrl3&> : ScriptParameterBase<ScriptArgument::Any, 0> {
-    CParamCtrl3* list = nullptr;
-    bool Read(ScriptArguments& from, std::size_t) {
-        list = &from.list;
-        return true;
-    }
-    CParamCtrl3& Get() const { return *list; }
-};
-template <>
-struct ScriptParameter<RecordValue> : ScriptParameterBase<ScriptArgument::RecordValue, 0> {
-    RecordValue value;
-    bool Read(const ScriptArguments& from, std::size_t) {
-        value.value = static_cast<std::int32_t>(from.record.value);
-        return true;
-    }
-    RecordValue Get() const { return value; }
-};
+/// Whom the interpreter works for.
 template <std::derived_from<ITaskWork> T>
-struct ScriptParameter<T&> : ScriptParameterBase<ScriptArgument::None, 0> {
-    T* owner = nullptr;
-    bool Read(const ScriptArguments& from, std::size_t) { return Succeeded(from.call.GetOwner(owner)); }
-    T& Get() const { return *owner; }
+struct ScriptParameter<T&> : ScriptParameterBase<T*> {
+    T& Get() const { return *this->value; }
 };
 
-void RunSkipCheck();
+template <typename Parameter, typename Call>
+bool ReadParameter(Parameter& parameter, Call& call, ScriptArguments& arguments) {
+    if constexpr (requires { parameter.Read(arguments); }) {
+        return parameter.Read(arguments);
+    } else {
+        return Succeeded(call.GetOwner(parameter.value));
+    }
+}
+
 HRESULT LogBadArgument(const ScriptArguments& arguments, std::size_t parameter);
 
 template <typename Function>
 struct ScriptSignature;
 
-template <typename... Parameters>
-struct ScriptSignature<HRESULT (*)(ScriptCall&, Parameters...)> {
-    static constexpr std::size_t Fixed = (std::size_t{0} + ... + ScriptParameter<Parameters>::Arguments);
-    static constexpr bool Has([[maybe_unused]] ScriptArgument shape) {
-        return ((ScriptParameter<Parameters>::Shape == shape) || ...);
-    }
+template <typename CallRecord, typename... Parameters>
+struct ScriptSignature<HRESULT (*)(CallRecord&, Parameters...)> {
+    using Call = CallRecord;
+    static constexpr auto Shape = JoinShapes(ScriptParameter<Parameters>::Shape...);
+    static constexpr std::size_t Fixed = CountArguments(Shape);
 
-    static constexpr std::size_t ShapeCount =
-        (std::size_t{0} + ... + (ScriptParameter<Parameters>::Shape != ScriptArgument::None));
-    static constexpr std::array<ScriptArgument, ShapeCount> Shape = [] {
-        std::array<ScriptArgument, ShapeCount> shape{};
-        [[maybe_unused]] std::size_t used = 0;
-        [[maybe_unused]] const auto add = [&](ScriptArgument argument) {
-            if (argument != ScriptArgument::None) {
-                shape[used++] = argument;
-            }
-        };
-        (add(ScriptParameter<Parameters>::Shape), ...);
-        return shape;
-    }();
+    static constexpr bool Has(ScriptArgument argument) { return std::ranges::find(Shape, argument) != Shape.end(); }
 
-    static constexpr std::size_t CountArguments(const SScenarioRecord& record) {
-        if constexpr (Has(ScriptArgument::NumberList)) {
+    static constexpr std::size_t CountRecordArguments(const SScenarioRecord& record) {
+        if constexpr (Call::MayEndEarly) {
+            return record.count;
+        } else if constexpr (Has(ScriptArgument::NumberList)) {
             return Fixed + record.count;
-        } else if constexpr (Has(ScriptArgument::Any)) {
+        } else if constexpr (Has(ScriptArgument::Any) || Has(ScriptArgument::Groups) || Has(ScriptArgument::Form)) {
             return std::max<std::size_t>(Fixed, record.count);
         } else {
             return Fixed;
@@ -229,31 +100,26 @@ struct ScriptSignature<HRESULT (*)(ScriptCall&, Parameters...)> {
     }
 
     template <auto Function, SkipCheck Check>
-    static HRESULT Run(ScriptCall& call) {
-        if constexpr (Check == SkipCheck::Yes) {
-            RunSkipCheck();
+    static HRESULT Run(Call& call) {
+        if constexpr (Check == SkipCheck::Yes && requires { call.CheckSkip(); }) {
+            call.CheckSkip();
         }
-        ScriptArguments arguments{call, call.Record(), CParamCtrl3(call.Access())};
-        const HRESULT hr = arguments.list.ParamSetup(CountArguments(arguments.record));
-        return Failed(hr) ? hr : Call<Function>(arguments, std::index_sequence_for<Parameters...>());
-    }
-
-private:
-    template <auto Function, std::size_t... I>
-    static HRESULT Call(ScriptArguments& arguments, std::index_sequence<I...>) {
-        [[maybe_unused]] std::tuple<ScriptParameter<Parameters>...> parameters;
-        [[maybe_unused]] std::size_t index = 0;
-        std::size_t read = 0;
-        [[maybe_unused]] const auto fill = [&](auto& parameter) {
-            ++read;
-            const std::size_t at = index;
-            index += parameter.Arguments;
-            return parameter.Read(arguments, at);
-        };
-        if (!(fill(std::get<I>(parameters)) && ...)) {
-            return LogBadArgument(arguments, read);
+        CParamAccess3& access = call.Access();
+        ScriptArguments arguments{.record = access.cursor.Current(),
+                                  .list = CParamCtrl3(access),
+                                  .mayEndEarly = Call::MayEndEarly,
+                                  .countsGroups = !Call::MayEndEarly && !Has(ScriptArgument::Form)};
+        if (const HRESULT hr = arguments.list.ParamSetup(CountRecordArguments(arguments.record)); Failed(hr)) {
+            return hr;
         }
-        return Function(arguments.call, std::get<I>(parameters).Get()...);
+        std::tuple<ScriptParameter<Parameters>...> parameters;
+        return std::apply(
+            [&](auto&... parameter) {
+                [[maybe_unused]] std::size_t read = 0;
+                const bool all = ((++read, ReadParameter(parameter, call, arguments)) && ...);
+                return all ? Function(call, parameter.Get()...) : LogBadArgument(arguments, read);
+            },
+            parameters);
     }
 };
 
@@ -261,7 +127,16 @@ private:
 
 /// One row of a family's list.
 template <auto Function, SkipCheck Check = SkipCheck::Yes>
-constexpr ScriptCommand Command(std::uint16_t id, std::string_view name = {}) {
+constexpr auto Command(std::uint16_t id, std::string_view name = {}) {
     using Signature = detail::ScriptSignature<decltype(Function)>;
-    return {id, name, &Signature::template Run<Function, Check>, Signature::Shape};
+    return ScriptCommandOf<typename Signature::Call>{{.id = id, .name = name, .arguments = Signature::Shape},
+                                                     &Signature::template Run<Function, Check>};
+}
+
+/// The same for a command behind which the script never goes on: it may stand before a function or at the end.
+template <auto Function, SkipCheck Check = SkipCheck::Yes>
+constexpr auto LastCommand(std::uint16_t id, std::string_view name = {}) {
+    auto command = Command<Function, Check>(id, name);
+    command.word.isLast = true;
+    return command;
 }

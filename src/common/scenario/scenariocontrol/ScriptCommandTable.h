@@ -1,30 +1,58 @@
-// The one table of commands for the scripts of the story, the dungeon and the field map. The start room fills it from
-// the lists of all families; commands whose family does not exist yet say so to the player and are passed over.
+// All commands of an interpreter, by their ids. Whoever owns the interpreter fills its table from the lists of the
+// families.
 #pragma once
 
-#include <array>
 #include <span>
+#include <vector>
 
 #include "scenariocontrol/ScriptCommand.h"
 
-inline constexpr std::size_t ScriptCommandCount = 446;
-
-class CScriptCommandTable {
+template <typename Call>
+class CScriptTable {
 public:
-    CScriptCommandTable();
+    using Handler = HRESULT (*)(Call& call);
 
-    /// False, with a line in the log, when an id lies outside the table or has its handler already.
-    bool Add(std::span<const ScriptCommand> family);
+    /// `missing` stands for every command that no family has added.
+    explicit CScriptTable(std::size_t size, Handler missing = nullptr) : m_words(size), m_handlers(size, missing) {
+        for (std::size_t id = 0; id < size; ++id) {
+            m_words[id].id = static_cast<std::uint16_t>(id);
+        }
+    }
 
+    /// False, with a line in the log, when an id lies outside the table or is there already.
+    bool Add(std::span<const ScriptCommandOf<Call>> family) {
+        bool allNew = true;
+        for (const ScriptCommandOf<Call>& command : family) {
+            const std::uint16_t id = command.word.id;
+            if (id >= Size() || m_isSet[id]) {
+                LogPrint(Here(), LogType::Error, u"script command %u can't be set", id);
+                allNew = false;
+                continue;
+            }
+            m_words[id] = command.word;
+            m_handlers[id] = command.handler;
+            m_isSet[id] = true;
+        }
+        return allNew;
+    }
+
+    std::size_t Size() const { return m_words.size(); }
     /// Null for an id that must not be used.
-    ScriptHandler GetHandler(std::uint16_t id) const { return m_commands[id].handler; }
-    bool Has(std::uint16_t id) const { return m_set[id]; }
-    /// In the order of their ids.
-    std::span<const ScriptCommand> Commands() const { return m_commands; }
+    Handler GetHandler(std::uint16_t id) const { return id < Size() ? m_handlers[id] : nullptr; }
+    /// For the assembler.
+    std::span<const ScriptWord> Words() const { return m_words; }
 
 private:
-    std::array<ScriptCommand, ScriptCommandCount> m_commands;
-    std::array<bool, ScriptCommandCount> m_set{};
+    std::vector<ScriptWord> m_words;
+    std::vector<Handler> m_handlers;
+    std::vector<bool> m_isSet = std::vector<bool>(m_words.size());
+};
+
+/// For the scripts of the story, the dungeon and the field map. Commands whose family does not exist yet say so to the
+/// player and are passed over.
+class CScriptCommandTable : public CScriptTable<ScriptCall> {
+public:
+    CScriptCommandTable();
 };
 
 CScriptCommandTable& GetScriptCommandTable();

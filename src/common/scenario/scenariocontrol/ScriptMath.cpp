@@ -5,60 +5,50 @@
 
 #include "app/CrtRand.h"
 #include "app/Log.h"
-#include "scenariocontrol/ScenarioVariables.h"
+#include "scenariocontrol/ScriptSharedCommands.h"
+#include "scenariocontrol/WrappedMath.h"
+
+void ScriptSet(std::int32_t& target, std::int32_t value) {
+    target = value;
+}
+void ScriptAdd(std::int32_t& target, std::int32_t value) {
+    target = WrapAdd(target, value);
+}
+void ScriptSubtract(std::int32_t& target, std::int32_t value) {
+    target = WrapSubtract(target, value);
+}
+void ScriptMultiply(std::int32_t& target, std::int32_t value) {
+    target = WrapMultiply(target, value);
+}
+void ScriptDivide(std::int32_t& target, std::int32_t value) {
+    if (value == 0) {
+        LogPrint(Here(), LogType::Error, u"a script divides by 0");
+    } else {
+        // The smallest number has no positive twin.
+        target = value == -1 ? WrapSubtract(0, target) : target / value;
+    }
+}
+void ScriptAnd(std::int32_t& target, std::int32_t value) {
+    target &= value;
+}
+void ScriptOr(std::int32_t& target, std::int32_t value) {
+    target |= value;
+}
+void ScriptXor(std::int32_t& target, std::int32_t value) {
+    target ^= value;
+}
 
 namespace {
 
-/// Arithmetic wraps, so it is done without signs.
-constexpr std::int32_t Wrap(std::uint32_t value) {
-    return static_cast<std::int32_t>(value);
-}
 constexpr std::uint32_t Bits(std::int32_t value) {
     return static_cast<std::uint32_t>(value);
 }
 
-void Set(std::int32_t& target, std::int32_t value) {
-    target = value;
-}
-void Add(std::int32_t& target, std::int32_t value) {
-    target = Wrap(Bits(target) + Bits(value));
-}
-void Sub(std::int32_t& target, std::int32_t value) {
-    target = Wrap(Bits(target) - Bits(value));
-}
-void Mul(std::int32_t& target, std::int32_t value) {
-    target = Wrap(Bits(target) * Bits(value));
-}
-void And(std::int32_t& target, std::int32_t value) {
-    target &= value;
-}
-void Or(std::int32_t& target, std::int32_t value) {
-    target |= value;
-}
-void Xor(std::int32_t& target, std::int32_t value) {
-    target ^= value;
-}
-
-void Div(std::int32_t& target, std::int32_t value) {
-    if (value == 0) {
-        LogPrint(Here(), LogType::Error, u"a script divides by 0");
-    } else if (value == -1) {
-        target = Wrap(0 - Bits(target));  // the smallest number has no positive twin
-    } else {
-        target /= value;
-    }
-}
-
-using Operator = void (*)(std::int32_t& target, std::int32_t value);
-
-template <Operator Apply>
-HRESULT Change(ScriptCall& call, std::int32_t& target, std::int32_t value) {
-    Apply(target, value);
-    return call.Next();
-}
+template <ScriptOperator Apply>
+constexpr auto Change = ScriptChange<ScriptCall, Apply>;
 
 /// "rv" chooses the operand, from 1 on; without such an operand the target stays.
-template <Operator Apply>
+template <ScriptOperator Apply>
 HRESULT ChangeByRv(ScriptCall& call, std::int32_t& target, CParamCtrl3& arguments) {
     const std::int32_t* const rv = ScenarioFindVariable(ScenarioResultName);
     if (!rv) {
@@ -90,7 +80,7 @@ public:
     bool Test(std::int32_t bit) const { return (Bits(m_values[Bits(bit / BitsPerValue)]) & Mask(bit)) != 0; }
     void Put(std::int32_t bit, bool on) {
         std::int32_t& value = m_values[Bits(bit / BitsPerValue)];
-        value = Wrap(on ? Bits(value) | Mask(bit) : Bits(value) & ~Mask(bit));
+        value = static_cast<std::int32_t>(on ? Bits(value) | Mask(bit) : Bits(value) & ~Mask(bit));
     }
     /// The array lies within its store, and all bits within the array.
     bool Covers(std::span<const std::int32_t> bits) const {
@@ -104,12 +94,12 @@ private:
 };
 
 template <bool On>
-HRESULT PutBits(ScriptCall& call, std::int32_t size, VariableArray variables, NumberList bits) {
+HRESULT PutBits(ScriptCall& call, std::int32_t size, VariableArray variables, const NumberList& bits) {
     BitArray array(variables, size);
-    if (!array.Covers(bits.Get())) {
+    if (!array.Covers(bits.numbers)) {
         return LogFail(E_FAIL);
     }
-    for (const std::int32_t bit : bits.Get()) {
+    for (const std::int32_t bit : bits.numbers) {
         array.Put(bit, On);
     }
     return call.Next();
@@ -117,13 +107,14 @@ HRESULT PutBits(ScriptCall& call, std::int32_t size, VariableArray variables, Nu
 
 /// "rv" takes the value when the test holds.
 template <bool All>
-HRESULT TestBits(ScriptCall& call, std::int32_t size, std::int32_t value, VariableArray variables, NumberList bits) {
+HRESULT TestBits(ScriptCall& call, std::int32_t size, std::int32_t value, VariableArray variables,
+                 const NumberList& bits) {
     const BitArray array(variables, size);
-    if (!array.Covers(bits.Get())) {
+    if (!array.Covers(bits.numbers)) {
         return LogFail(E_FAIL);
     }
     const auto isSet = [&](std::int32_t bit) { return array.Test(bit); };
-    const bool holds = All ? std::ranges::all_of(bits.Get(), isSet) : std::ranges::any_of(bits.Get(), isSet);
+    const bool holds = All ? std::ranges::all_of(bits.numbers, isSet) : std::ranges::any_of(bits.numbers, isSet);
     const HRESULT hr = holds ? ScenarioSetResult(value) : S_OK;
     return Failed(hr) ? hr : call.Next();
 }
@@ -135,22 +126,22 @@ HRESULT Random(ScriptCall& call, std::int32_t n) {
 }
 
 constexpr ScriptCommand Commands[] = {
-    Command<Change<Set>>(33, "set"),
-    Command<Change<Add>>(34, "add"),
-    Command<Change<Sub>>(35, "subtract"),
-    Command<Change<Mul>>(36, "multiply"),
-    Command<Change<Div>>(37, "divide"),
-    Command<Change<And>>(38, "and"),
-    Command<Change<Or>>(39, "or"),
-    Command<Change<Xor>>(40, "xor"),
-    Command<ChangeByRv<Set>>(41, "set-by-rv"),
-    Command<ChangeByRv<Add>>(42, "add-by-rv"),
-    Command<ChangeByRv<Sub>>(43, "subtract-by-rv"),
-    Command<ChangeByRv<Mul>>(44, "multiply-by-rv"),
-    Command<ChangeByRv<Div>>(45, "divide-by-rv"),
-    Command<ChangeByRv<And>>(46, "and-by-rv"),
-    Command<ChangeByRv<Or>>(47, "or-by-rv"),
-    Command<ChangeByRv<Xor>>(48, "xor-by-rv"),
+    Command<Change<ScriptSet>>(33, "set"),
+    Command<Change<ScriptAdd>>(34, "add"),
+    Command<Change<ScriptSubtract>>(35, "subtract"),
+    Command<Change<ScriptMultiply>>(36, "multiply"),
+    Command<Change<ScriptDivide>>(37, "divide"),
+    Command<Change<ScriptAnd>>(38, "and"),
+    Command<Change<ScriptOr>>(39, "or"),
+    Command<Change<ScriptXor>>(40, "xor"),
+    Command<ChangeByRv<ScriptSet>>(41, "set-by-rv"),
+    Command<ChangeByRv<ScriptAdd>>(42, "add-by-rv"),
+    Command<ChangeByRv<ScriptSubtract>>(43, "subtract-by-rv"),
+    Command<ChangeByRv<ScriptMultiply>>(44, "multiply-by-rv"),
+    Command<ChangeByRv<ScriptDivide>>(45, "divide-by-rv"),
+    Command<ChangeByRv<ScriptAnd>>(46, "and-by-rv"),
+    Command<ChangeByRv<ScriptOr>>(47, "or-by-rv"),
+    Command<ChangeByRv<ScriptXor>>(48, "xor-by-rv"),
     Command<PutBits<true>>(49, "set-bits"),
     Command<PutBits<false>>(50, "clear-bits"),
     Command<TestBits<true>>(51, "test-all-bits"),

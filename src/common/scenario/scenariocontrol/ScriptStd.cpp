@@ -2,16 +2,12 @@
 
 #include "app/FrameTimer.h"
 #include "app/Log.h"
-#include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
-#include "scenariocontrol/ScenarioVariables.h"
-#include "text/Text.h"
+#include "scenariocontrol/ScriptSharedCommands.h"
 
 namespace {
-
-using OptionalFile = const std::optional<std::u16string>&;
 
 HRESULT Nop(ScriptCall& call) {
     return call.Next();
@@ -41,17 +37,10 @@ HRESULT Wait(ScriptCall& call, std::int32_t milliseconds, bool skippable) {
     });
 }
 
-HRESULT GoTo(ScriptCall& call, HRESULT moved) {
-    return Failed(moved) ? moved : call.GoOnAtCursor();
-}
-
-HRESULT Jump(ScriptCall& call, const std::u16string& label, OptionalFile file) {
-    return GoTo(call, ScenarioJump(&call.task, file.value_or(u""), label));
-}
-
 HRESULT CallFunction(ScriptCall& call) {
     ScenarioCheckSkip();
-    return GoTo(call, ScenarioCallFunction(&call.task));
+    const HRESULT hr = ScenarioCallFunction(&call.task);
+    return Failed(hr) ? hr : call.GoOnAtCursor();
 }
 
 HRESULT Return(ScriptCall& call) {
@@ -60,87 +49,8 @@ HRESULT Return(ScriptCall& call) {
     return hr;
 }
 
-/// What a branch does: the value in its command's record.
-enum class BranchForm : std::int32_t { Jump = 1, Call = 2 };
-
-/// Where a branch leads; the return label is the argument behind the file.
-struct Target {
-    std::u16string label;
-    std::u16string file;
-};
-
-HRESULT Branch(ScriptCall& call, RecordValue form, const Target& target, const std::string* returnLabel) {
-    if (form.value == static_cast<std::int32_t>(BranchForm::Jump)) {
-        return GoTo(call, ScenarioJump(&call.task, target.file, target.label));
-    }
-    if (form.value != static_cast<std::int32_t>(BranchForm::Call) || !returnLabel) {
-        return LogFail(E_FAIL);
-    }
-    return GoTo(call, ScenarioCall(&call.task, target.file, target.label, MbToWide(*returnLabel)));
-}
-
-bool IsBranchForm(RecordValue form) {
-    return form.value == static_cast<std::int32_t>(BranchForm::Jump) ||
-           form.value == static_cast<std::int32_t>(BranchForm::Call);
-}
-
-HRESULT BranchIf(ScriptCall& call, bool condition, RecordValue form, const Target& target,
-                 const std::string* returnLabel) {
-    if (!IsBranchForm(form)) {
-        return LogFail(E_FAIL);
-    }
-    return condition ? Branch(call, form, target, returnLabel) : call.Next();
-}
-
 template <typename Compare>
-HRESULT If(ScriptCall& call, RecordValue form, std::int32_t a, std::int32_t b, const std::u16string& label,
-           OptionalFile file, CParamCtrl3& arguments) {
-    constexpr std::size_t ReturnLabel = 4;
-    return BranchIf(call, Compare()(a, b), form, {label, file.value_or(u"")}, arguments.GetString(ReturnLabel));
-}
-
-HRESULT IfRv(ScriptCall& call, RecordValue form, std::int32_t value, const std::u16string& label, OptionalFile file,
-             CParamCtrl3& arguments) {
-    constexpr std::size_t ReturnLabel = 3;
-    const std::int32_t* const rv = ScenarioFindVariable(ScenarioResultName);
-    if (!rv) {
-        return LogFail(E_FAIL);
-    }
-    return BranchIf(call, *rv == value, form, {label, file.value_or(u"")}, arguments.GetString(ReturnLabel));
-}
-
-HRESULT CallLabel(ScriptCall& call, RecordValue form, const std::u16string& returnLabel, const std::u16string& label,
-                  OptionalFile file) {
-    if (form.value != static_cast<std::int32_t>(BranchForm::Call)) {
-        return LogFail(E_FAIL);
-    }
-    return GoTo(call, ScenarioCall(&call.task, file.value_or(u""), label, returnLabel));
-}
-
-/// The value, the default's label and file, then the cases of three arguments each: value, label, file.
-HRESULT Switch(ScriptCall& call, RecordValue form, std::int32_t value, CParamCtrl3& arguments) {
-    constexpr std::size_t FirstCase = 3, CaseSize = 3;
-    const std::size_t behindCases =
-        arguments.Count() - (form.value == static_cast<std::int32_t>(BranchForm::Call) ? 1 : 0);
-    std::size_t label = 1;
-    for (std::size_t at = FirstCase; at + CaseSize <= behindCases; at += CaseSize) {
-        const std::optional<std::int32_t> caseValue = arguments.GetInt(at);
-        if (!caseValue) {
-            return LogFail(E_FAIL);
-        }
-        if (*caseValue == value) {
-            label = at + 1;
-            break;
-        }
-    }
-    const std::string* const chosen = arguments.GetString(label);
-    if (behindCases < FirstCase || !chosen) {
-        return LogFail(E_FAIL);
-    }
-    const std::string* const file = arguments.GetString(label + 1);
-    return Branch(call, form, {MbToWide(*chosen), file ? MbToWide(*file) : std::u16string()},
-                  arguments.GetString(behindCases));
-}
+constexpr auto If = ScriptIf<ScriptCall, Compare>;
 
 constexpr ScriptCommand Commands[] = {
     Command<Nop>(0),
@@ -153,32 +63,33 @@ constexpr ScriptCommand Commands[] = {
     Command<Nop, SkipCheck::No>(7),
     Command<Nop, SkipCheck::No>(8),
     Command<Nop, SkipCheck::No>(9),
-    Command<Return>(10, "return"),
+    LastCommand<Return>(10, "return"),
     Command<Nop, SkipCheck::No>(11, "nothing"),
-    {12, "do", CallFunction, {}},
-    Command<Jump>(13, "jump"),
-    Command<IfRv>(14, "if rv"),
+    {{.id = 12, .name = "do"}, CallFunction},
+    LastCommand<ScriptJump<ScriptCall>>(13, "jump"),
+    Command<ScriptIfRv<ScriptCall>>(14, "if rv"),
     Command<If<std::equal_to<>>>(15, "if =="),
     Command<If<std::not_equal_to<>>>(16, "if !="),
     Command<If<std::less<>>>(17, "if <"),
     Command<If<std::greater<>>>(18, "if >"),
     Command<If<std::less_equal<>>>(19, "if <="),
     Command<If<std::greater_equal<>>>(20, "if >="),
-    {21, {}, ScenarioNotImplementedHandler, {}},
-    Command<Switch>(22, "switch"),
-    Command<CallLabel>(23, "call"),
-    Command<IfRv>(24),
+    {{.id = 21}, ScenarioNotImplementedHandler},
+    Command<ScriptSwitch<ScriptCall>>(22, "switch"),
+    Command<ScriptCallLabel<ScriptCall>>(23, "call"),
+    Command<ScriptIfRv<ScriptCall>>(24),
     Command<If<std::equal_to<>>>(25),
     Command<If<std::not_equal_to<>>>(26),
     Command<If<std::less<>>>(27),
     Command<If<std::greater<>>>(28),
     Command<If<std::less_equal<>>>(29),
     Command<If<std::greater_equal<>>>(30),
-    {31, {}, ScenarioNotImplementedHandler, {}},
-    Command<Switch>(32),
+    {{.id = 31}, ScenarioNotImplementedHandler},
+    Command<ScriptSwitch<ScriptCall>>(32),
     Command<IgnoreTwo>(54),
     Command<Wait>(102, "wait"),
     Command<Yield>(103, "yield"),
+    {{.id = 147}, nullptr},  // must not be used
     Command<IgnoreAll, SkipCheck::No>(344),
 };
 

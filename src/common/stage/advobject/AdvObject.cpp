@@ -6,6 +6,7 @@
 #include "advobject/AdvObjectPictureLoad.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
+#include "scenariocontrol/WrappedMath.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
 
@@ -132,7 +133,7 @@ POINT CObject::GetOrigin() const {
         default:
             break;
     }
-    return {origin.x + m_param.offset.x, origin.y + m_param.offset.y};
+    return {WrapAdd(origin.x, m_param.offset.x), WrapAdd(origin.y, m_param.offset.y)};
 }
 
 void CObject::SetOpacity(std::int32_t opacity) {

@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cstdint>
 #include <numbers>
 
 #include "advobject/AdvObject.h"
@@ -18,7 +20,16 @@ constexpr std::int64_t FullPercent = 100;
 constexpr std::int64_t FullTurn = 3600;
 
 std::int64_t Multiply(std::int32_t percent, std::int32_t factor) {
-    return std::int64_t{percent} * factor / FullPercent;
+    return std::clamp<std::int64_t>(std::int64_t{percent} * factor / FullPercent, INT32_MIN, INT32_MAX);
+}
+
+/// The sum of two places, but never so far away that counting on from there leaves the 32 bits: nobody sees that.
+POINT LimitPlace(POINT a, POINT b = {}) {
+    constexpr std::int64_t farthest = 1 << 24;
+    const auto add = [&](std::int64_t x, std::int64_t y) {
+        return static_cast<std::int32_t>(std::clamp(x + y, -farthest, farthest));
+    };
+    return {add(a.x, b.x), add(a.y, b.y)};
 }
 
 float ToScale(std::int64_t percent) {
@@ -60,9 +71,10 @@ HRESULT CObject::Draw() {
 }
 
 HRESULT CObject::DrawPicture(const CImageBuffer::Cell& cell) {
-    const POINT anchor{m_param.position.x + m_motion.position.x, m_param.position.y + m_motion.position.y};
-    POINT origin = GetOrigin();
-    POINT topLeft{anchor.x - origin.x, anchor.y - origin.y};
+    const POINT anchor = LimitPlace(m_param.position, m_motion.position);
+    POINT origin = LimitPlace(GetOrigin());
+    const POINT corner{anchor.x - origin.x, anchor.y - origin.y};
+    POINT topLeft = corner;
     RECT source{cell.area.left, cell.area.top, cell.area.left + m_param.size.cx, cell.area.top + m_param.size.cy};
     if ((m_param.flags & AdvObjectTrimX) != 0) {
         ++source.left;
@@ -91,7 +103,7 @@ HRESULT CObject::DrawPicture(const CImageBuffer::Cell& cell) {
     const HRESULT hr = GsDrawTexture(TheGraphics, clip, place.x, place.y, cell.texture, source, transform,
                                      m_param.color, static_cast<std::uint16_t>(m_param.opacity), m_param.blend);
     if (Succeeded(hr)) {
-        AddMosaic({anchor.x - GetOrigin().x, anchor.y - GetOrigin().y}, transform);
+        AddMosaic(corner, transform);
     }
     return hr;
 }

@@ -7,6 +7,7 @@
 #include "app/Log.h"
 #include "dialogs/MessageBox.h"
 #include "scenariocontrol/ScenarioInput.h"
+#include "scenariocontrol/WrappedMath.h"
 #include "text/Format.h"
 
 namespace {
@@ -137,14 +138,14 @@ template <POINT (CObject::*Get)() const, void (CObject::*Set)(POINT)>
 HRESULT Change(ScriptCall& call, std::int32_t type, std::int32_t id, bool relative, std::int32_t x, std::int32_t y) {
     return ForEach(call, {type, id}, [=](CObject& object) {
         const POINT now = relative ? (object.*Get)() : POINT();
-        (object.*Set)({now.x + x, now.y + y});
+        (object.*Set)({WrapAdd(now.x, x), WrapAdd(now.y, y)});
     });
 }
 
 HRESULT Rotate(ScriptCall& call, std::int32_t type, std::int32_t id, bool relative, std::int32_t angle) {
     constexpr std::int32_t fullTurn = 3600;
     return ForEach(call, {type, id}, [=](CObject& object) {
-        object.SetRotation((angle + (relative ? object.GetRotation() : 0)) % fullTurn);
+        object.SetRotation(WrapAdd(angle, relative ? object.GetRotation() : 0) % fullTurn);
     });
 }
 

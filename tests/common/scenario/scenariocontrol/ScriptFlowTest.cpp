@@ -16,10 +16,10 @@ TEST_F(ScriptFlow, CallsAcrossFilesPassValuesAndVariablesDownAndComeBack) {
         do pay with price, money
         do pay with price, money
         set count, 9
-        return
+        end
         function pay amount, purse
         subtract purse, amount
-        return
+        end
         label open
         add b, 100
         return
@@ -44,10 +44,13 @@ TEST_F(ScriptFlow, TextParametersReachTheFunctionBehind) {
     Script("早上", "label 起床\nset a, 7\nyield\n");
     Run(R"(
         do go with "起床"
+        return
         function go where
         do on with copy where
+        end
         function on where
         yield
+        end
     )");
     const SParamStackFactor& parameters = Work().access.stack.front();
     ASSERT_EQ(parameters.size(), 4u);
@@ -147,13 +150,17 @@ TEST_F(ScriptFlow, RunningOffTheEndStartsAgain) {
 TEST_F(ScriptFlow, AFunctionThatWasSavedReturnsAfterLoading) {
     JoinParamStackSavePart();
     Run(R"(
+        label start
         do greet with a, 5
         add b, 1
         yield
+        jump start
         function greet who, times
         yield
+        jump behind
+        label behind
         add who, times
-        return
+        end
     )");
     CLocalSavePrivateData& state = CurrentGameState();
     ASSERT_EQ(CParamAccess3::CopyParamStackSafe(*state.Find(ParamStackSavePart), Work().access.stack), S_OK);
@@ -186,6 +193,9 @@ TEST_F(ScriptFlow, WhatAScriptMustNotDoStopsIt) {
         "set-bits 3, bits, 64\nset-bits 2, bits, 64\n",
         "set-bits 500, bits, 1\n",
         "test-any-bit 0, 1, bits\n",
+        "label loop\nadd a, 1\njump loop\n",
+        "label down\ncall down\n",
+        "label start\ndo down\nreturn\nfunction down\ndo down\nend\n",
     };
     for (const char* const script : forbidden) {
         EXPECT_EQ(Run(script), TaskResult_Error) << script;

@@ -5,6 +5,7 @@
 #include "advobject/AdvObject.h"
 #include "app/Curves.h"
 #include "app/Log.h"
+#include "scenariocontrol/WrappedMath.h"
 #include "systemoption/SystemInf.h"
 #include "text/Format.h"
 
@@ -188,6 +189,7 @@ void CModule_Animation_KeyFrameMotion::Advance(std::int32_t elapsed) {
 CModule_Animation_KeyFrameMotion::Values CModule_Animation_KeyFrameMotion::Interpolate(
     const SKeyFrameWindow& window) const {
     constexpr std::int32_t half = 0x7FFF;
+    constexpr float Highest = 0x7FFFFF80;  // the last float below 2^31
 
     const Key& previous = m_param.keys[window.previous.index];
     const Key& current = m_param.keys[window.current.index];
@@ -209,8 +211,9 @@ CModule_Animation_KeyFrameMotion::Values CModule_Animation_KeyFrameMotion::Inter
                                              static_cast<float>(from),
                                              static_cast<float>(to),
                                              static_cast<float>(after.values[i])};
-                return static_cast<std::int32_t>(
-                    SplineInterpolate(segment, static_cast<float>(window.fraction) / 0x10000));
+                // Between extreme keys the curve leaves the 32 bits.
+                return static_cast<std::int32_t>(std::clamp(
+                    SplineInterpolate(segment, static_cast<float>(window.fraction) / 0x10000), -Highest, Highest));
             }
             default:
                 return from;
@@ -219,7 +222,7 @@ CModule_Animation_KeyFrameMotion::Values CModule_Animation_KeyFrameMotion::Inter
     Values values{};
     for (std::size_t c = 0; c < Channels.size(); ++c) {
         for (std::size_t i = Channels[c].first; i < Channels[c].end; ++i) {
-            values[i] = m_param.base[i] + interpolate(next.curves[c], i);
+            values[i] = WrapAdd(m_param.base[i], interpolate(next.curves[c], i));
         }
     }
     return values;
