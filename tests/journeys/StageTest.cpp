@@ -7,6 +7,7 @@
 #include "VariableWriter.h"
 #include "WagWriter.h"
 #include "advobject/AdvObjectScript.h"
+#include "scenariocontrol/ScriptCommandTable.h"
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
 

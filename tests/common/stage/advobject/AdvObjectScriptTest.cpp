@@ -98,8 +98,9 @@ TEST_F(AdvObjectScript, WhatCommandsDoToAnObject) {
         {"object-position 2, 9, 0, 1, 1", [](const CObject& o) { return o.GetPosition().x; }, -5},
         {"object-position 2, 1, 0, 0x7FFFFFFF, 0\nobject-position 2, 1, 1, 1, 0",
          [](const CObject& o) { return o.GetPosition().x; }, INT32_MIN},
-        {"object-move 2, 1, 1, 0, 1, 0x7FFFFFFF, 0\nobject-motion-wait 2, 1, 1, 0\nobject-rotation 2, 1, 1, 0x7FFFFFFF",
-         [](const CObject& o) { return o.GetRotation(); }, INT32_MAX % 3600},
+        {"object-rotation 2, 1, 0, 3599\nobject-rotation 2, 1, 1, 0x7FFFFFFF", &CObject::GetRotation, -850},
+        {"object-position 2, 1, 0, 0x7FFFFFFF, 0\nobject-move 2, 1, 1, 9, 1, 1, 0\nobject-move 2, 1, 1, 9, 1, 0, 0",
+         [](const CObject& o) { return o.GetPosition().x; }, INT32_MIN},
         {"object-move 2, 1, 11, 0, 0, 1, 1", [](const CObject& o) { return o.FindModule(21) != nullptr; }, 0},
         {"object-move 2, 1, 10, 0, 0, 1, 1", [](const CObject& o) { return o.FindModule(20) != nullptr; }, 1},
     };
