@@ -1,8 +1,6 @@
 // Commands that change variables. They take no time: the script goes on in the same frame.
 #include "scenariocontrol/ScriptMath.h"
 
-#include <climits>
-
 #include "app/CrtRand.h"
 #include "app/Log.h"
 #include "scenariocontrol/ScriptSharedCommands.h"

@@ -5,8 +5,8 @@
 
 #include "ScenarioAssembler.h"
 #include "ScenarioWriter.h"
+#include "savecontrol/ScenarioVariable.h"
 #include "scenariocontrol/CdReader31.h"
-#include "scenariocontrol/ScenarioVariable.h"
 #include "scenariocontrol/ScriptCommandTable.h"
 #include "scenariocontrol/ScriptSharedCommands.h"
 #include "text/Text.h"
