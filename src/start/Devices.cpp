@@ -105,7 +105,8 @@ HRESULT StartGraphics(SProgram& program, const SBootSetting& setting) {
     graphics.multiSampleType = static_cast<D3DMULTISAMPLE_TYPE>(device.multisample);
     graphics.windowedOnly = setting.windowedOnly;
 
-    TheGraphics.ChangeDisplayMode(TheSystemInf.IsWindowed() ? DisplayMode::Window : DisplayMode::FullScreen, false);
+    MayFail(TheGraphics.ChangeDisplayMode(TheSystemInf.IsWindowed() ? DisplayMode::Window : DisplayMode::FullScreen,
+                                          false));
     TheGraphics.SetWindowPosition(TheSystemInf.GetWindowPos());
     TheGraphics.SetDeviceCallbacks(
         [](CGraphics&) { return TheTaskController == nullptr || TheTaskController->NotifyDeviceLost(); },
@@ -127,15 +128,11 @@ HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool ada
     PlaceWindow(*program.window, setting.device.adapter, adapterChanged);
     program.window->Show(true);
     program.window->Raise();
-    if (const HRESULT hr = AppStartInput(); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(AppStartInput()));
     if (const HRESULT hr = ThePad.StartThread(); Failed(hr)) {
         LogHrError(Here(), hr);  // only costs the pad
     }
-    if (const HRESULT hr = StartGraphics(program, setting); Failed(hr)) {
-        return hr;
-    }
+    TRY(StartGraphics(program, setting));
     TheSystemInf.SetBootSettings(setting.device);
     SetCursorShape(TheSystemInf.GetCursorShape());
 

@@ -26,7 +26,7 @@ enum class DeviceState { Ready, Lost, Failed };
 
 /// Brings a lost device back as soon as that is possible.
 DeviceState RecoverDevice() {
-    TheGraphics.TestCooperativeLevel();
+    MayFail(TheGraphics.TestCooperativeLevel());
     if (!TheGraphics.IsDeviceLost()) {
         return DeviceState::Ready;
     }
@@ -124,7 +124,7 @@ bool AppFrame(GameWindow& window) {
         return false;
     }
     if (Failed(TheGraphics.Present())) {
-        TheGraphics.TestCooperativeLevel();  // the next frame looks after a lost device
+        MayFail(TheGraphics.TestCooperativeLevel());  // the next frame looks after a lost device
     }
     CountFrame(window);
     SleepUntilNextFrame();

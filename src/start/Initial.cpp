@@ -36,18 +36,14 @@ public:
 class CTWork_Initial : public ITaskWork {
 public:
     /// Waits for the job if it still runs.
-    ~CTWork_Initial() override { JobRemove(m_job); }
+    ~CTWork_Initial() override { MayFail(JobRemove(m_job)); }
 
     HRESULT Start() {
         m_startTime = TheFrameTimer.GetTotalRaw();
-        HRESULT hr = GsCreateScreenCopyTexture(TheGraphics);
-        if (Succeeded(hr)) {
-            hr = WaitScreenCreate();
-        }
-        if (Succeeded(hr)) {
-            hr = WaitScreenShow();
-        }
-        return Succeeded(hr) ? TheGame->InitOnMainThread() : hr;
+        TRY(GsCreateScreenCopyTexture(TheGraphics));
+        TRY(WaitScreenCreate());
+        TRY(WaitScreenShow());
+        return TheGame->InitOnMainThread();
     }
 
     STaskResult StepStartJob(CTaskInfo& root) {

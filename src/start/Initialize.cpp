@@ -154,15 +154,9 @@ HRESULT AppInitialize(SProgram& program) {
 
     JoinSaveParts();
     FillScriptCommandTable(GetScriptCommandTable());
-    if (const HRESULT hr = ScenarioVariablesInit(); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = LoadOrMake(Settings); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = LoadOrMake(GlobalSave); Failed(hr)) {
-        return hr;
-    }
+    TRY(LogHr(ScenarioVariablesInit()));
+    TRY(LoadOrMake(Settings));
+    TRY(LoadOrMake(GlobalSave));
     if (!CheckScreen()) {
         LogPrint(Here(), LogType::Error, u"error");
         return E_CANCELLED;
@@ -170,12 +164,8 @@ HRESULT AppInitialize(SProgram& program) {
     TheAppState.ready.desktopUsable = true;
     TheInput.SetClientSize(GameWindow::ClientWidth, GameWindow::ClientHeight);
 
-    if (const HRESULT hr = CreateMainWindow(program); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = LoadFonts(); Failed(hr)) {
-        return hr;
-    }
+    TRY(CreateMainWindow(program));
+    TRY(LoadFonts());
     program.direct3D = Direct3DCreate9();
     if (program.direct3D == nullptr) {
         ExitErrorReportEntry(Here(), ExitMessage::NoDirect3D, ExitCodeType::None, 0);

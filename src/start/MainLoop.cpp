@@ -33,7 +33,7 @@ void OnFocus(bool focused) {
     TheAppState.windowFocused = focused;
     TheAppState.justActivated |= focused;
     if (TheSystemInf.IsPauseWhenInactive() && TheTaskController != nullptr) {
-        TheTaskController->BroadcastMessage(TaskMsg_FocusChanged, focused ? 1 : 0);
+        MayFail(TheTaskController->BroadcastMessage(TaskMsg_FocusChanged, focused ? 1 : 0));
     }
 }
 
@@ -45,7 +45,7 @@ void OnDisplayChanged(GameWindow& window) {
     const std::optional<DesktopInfo> desktop = GetDesktopInfo();
     TheAppState.ready.desktopUsable = desktop && desktop->bitsPerPixel >= HighColor;
     if (TheAppState.ready.desktopUsable) {
-        TheGraphics.TestCooperativeLevel();
+        MayFail(TheGraphics.TestCooperativeLevel());
     } else {
         window.Minimise();
     }
@@ -57,7 +57,7 @@ void OnRestored(GameWindow& window) {
         return;
     }
     if (TheAppState.ready.desktopUsable) {
-        TheGraphics.TestCooperativeLevel();
+        MayFail(TheGraphics.TestCooperativeLevel());
         return;
     }
     MsgBox(MB_ICONINFORMATION, u"請使用 16bit 以上的High color 設定。");
@@ -153,7 +153,7 @@ bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInsta
             break;
         case Type::Exposed:
             if (TheAppState.ready.All() && !AppIsActive()) {
-                TheGraphics.Present();  // no frame will do it
+                MayFail(TheGraphics.Present());  // no frame will do it
             }
             break;
         case Type::KeyDown:

@@ -60,14 +60,10 @@ HRESULT Start(SProgram& program, std::string_view option) {
     }
     TheAppState.cheat = option == "cheat";
 
-    if (const HRESULT hr = AppInitialize(program); Failed(hr)) {
-        return hr;
-    }
+    TRY(AppInitialize(program));
     SBootSetting setting;
     const std::uint32_t adapterBefore = TheSystemInf.GetBootSettings().adapter;
-    if (const HRESULT hr = ChooseDevice(program, option == "boot", setting); Failed(hr)) {
-        return hr;
-    }
+    TRY(ChooseDevice(program, option == "boot", setting));
     program.window->SetBusyCursor();
     return AppStartDevices(program, setting, setting.device.adapter != adapterBefore);
 }

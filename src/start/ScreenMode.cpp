@@ -18,7 +18,7 @@ HRESULT SwitchMode(GameWindow& window) {
     } else {
         TheGraphics.SetWindowPosition(TheSystemInf.GetWindowPos());
     }
-    TheGraphics.TestCooperativeLevel();
+    MayFail(TheGraphics.TestCooperativeLevel());
     if (TheGraphics.IsDeviceLost()) {
         return S_OK;  // the frame resets it, in the mode that the settings now name
     }

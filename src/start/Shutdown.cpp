@@ -55,7 +55,7 @@ void ShutDown(SProgram& program) {
     }
     program.window->StopTimer();
     if (TheTaskController != nullptr) {
-        TheTaskController->BroadcastMessage(TaskMsg_Shutdown, 0);
+        MayFail(TheTaskController->BroadcastMessage(TaskMsg_Shutdown, 0));
     }
     TheAppState.ready = {};
 

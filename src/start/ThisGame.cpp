@@ -1,13 +1,14 @@
 #include "ThisGame.h"
 
 #include "BloomTexture.h"
+#include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "savecontrol/LocalSaveData.h"
 
 /// 3D scenes can do without their glow.
 HRESULT CThisGame::InitOnMainThread() {
     for (CBloomTexture& texture : TheBloomTextures) {
-        texture.Create(TheGraphics);
+        MayFail(texture.Create(TheGraphics));
     }
     return S_OK;
 }
@@ -19,7 +20,7 @@ void CThisGame::Terminate() {
 }
 
 void CThisGame::ReleaseSaveData() {
-    TheLocalSaveData().Reset();
+    LogHr(TheLocalSaveData().Reset());
 }
 
 HRESULT CThisGame::ResetSaveData() {

@@ -202,7 +202,7 @@ TEST(JobPoll, AnswersWhatTasksExpect) {
         JobId id = 0;
         ASSERT_EQ(JobAdd(&id, std::make_unique<TestJob>(record, c.result, 0, true), 0), S_OK);
         record.started.Wait();
-        EXPECT_EQ(JobPoll(id), 1);
+        EXPECT_EQ(JobPoll(id), S_FALSE);
         record.mayEnd.Set();
         EXPECT_EQ(JobWait(id), S_OK);
         EXPECT_EQ(JobPoll(id), c.expected);

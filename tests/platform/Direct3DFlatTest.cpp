@@ -41,7 +41,7 @@ TEST_F(Direct3DFlat, ShowsEachTexelOfAQuadAtWholeCoordinates) {
     const auto texture = MakeTexture(16, D3DPOOL_DEFAULT);
     FillTexels(*source);
     ASSERT_EQ(m_device->UpdateTexture(source.get(), texture.get()), D3D_OK);
-    ASSERT_EQ(m_device->SetTexture(0, texture), D3D_OK);
+    m_device->SetTexture(0, texture);
     DrawQuad({100, 50, 116, 66});
     ExpectTexels(Screen(), {100, 50});
 

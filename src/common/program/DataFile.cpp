@@ -109,8 +109,7 @@ HRESULT ResolveExtension(std::u16string_view base, std::u16string& out, bool& is
 }  // namespace
 
 HRESULT CArchiveReader::DuplicateHandle(File& out) {
-    const HRESULT hr = GetHandle().Duplicate(out);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(GetHandle().Duplicate(out));
 }
 
 HRESULT OpenDataFile(CPartialFile& window, std::u16string_view archive, std::u16string_view entry, bool* fromArchive) {

@@ -39,7 +39,7 @@ void ForgetJoystickEvents() {
 }  // namespace
 
 void AppResetInput() {
-    ThePadVibration.Unregister();
+    MayFail(ThePadVibration.Unregister());
     TheInput.ClearKeyMap();
     TheInput.ClearJoysticks();
     ThePadKeyMap.Clear();
@@ -51,9 +51,7 @@ void AppResetInput() {
 
 HRESULT AppStartInput() {
     AppResetInput();
-    if (const HRESULT hr = TheJoystickList.Create(); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(TheJoystickList.Create()));
     for (std::uint32_t n = 0; n < TheJoystickList.GetDeviceCount(); ++n) {
         if (TheJoysticks[n].Setup(*TheJoystickList.GetDevice(n))) {
             TheInput.SetJoystick(n, &TheJoysticks[n]);
@@ -63,7 +61,7 @@ HRESULT AppStartInput() {
         TheInput, [](std::uint64_t action, std::uint32_t button) { ThePadKeyMap.Add(action, C360ButtonMask(button)); });
     TheInput.SetKeyRepeat(FirstRepeat, NextRepeats);
     ThePad.SetKeyRepeat(FirstRepeat, NextRepeats);
-    ThePadVibManager.Register(ThePadVibration);
+    MayFail(ThePadVibManager.Register(ThePadVibration));
     AppApplyPadSettings();
     return S_OK;
 }
@@ -79,14 +77,14 @@ void AppApplyPadSettings() {
     const ForceAxis high{TheSystemInf.GetDiHighFreqMode()};
     const ForceAxis low{TheSystemInf.GetDiLowFreqMode()};
     for (CJoyStick& joystick : TheJoysticks) {
-        joystick.SetForceAxes(high, low);
+        MayFail(joystick.SetForceAxes(high, low));
     }
     AnalogSettingsApply(
         TheAnalogSettings,
         [](std::size_t joystick, std::uint32_t axis, bool positive, std::int32_t value) {
-            TheJoysticks[joystick].SetAxisThreshold(axis, positive, value);
+            MayFail(TheJoysticks[joystick].SetAxisThreshold(axis, positive, value));
         },
-        [](std::uint32_t level, std::int32_t value) { ThePad.SetThreshold(level, value); });
+        [](std::uint32_t level, std::int32_t value) { MayFail(ThePad.SetThreshold(level, value)); });
 }
 
 void AppUpdatePad(std::uint32_t elapsed, bool activated) {

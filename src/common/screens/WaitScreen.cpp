@@ -103,7 +103,7 @@ STaskResult CTaskWork_WaitScreen::Update(CTaskInfo& task) {
 /// The black lies there from the first frame on; only the animations fade.
 STaskResult CTaskWork_WaitScreen::Draw(CTaskInfo& /*task*/) {
     if (const CScene scene; scene) {
-        GsFillRect(TheGraphics, std::nullopt, {}, Black);
+        MayFail(GsFillRect(TheGraphics, std::nullopt, {}, Black));
         for (const Animation& animation : Animations) {
             const POINT cell = animation.cells[m_time / CellTime % animation.cells.size()];
             m_picture.Draw(animation.at, {cell.x, cell.y, cell.x + animation.cell.cx, cell.y + animation.cell.cy},

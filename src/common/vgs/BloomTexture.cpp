@@ -7,6 +7,5 @@ std::array<CBloomTexture, 2> TheBloomTextures;
 
 HRESULT CBloomTexture::Create(CGraphics& graphics) {
     Release();
-    const HRESULT hr = graphics.CreateVTexture(m_texture, Edge, 1, DefaultTextureFormat, true);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(graphics.CreateVTexture(m_texture, Edge, 1, DefaultTextureFormat, true));
 }

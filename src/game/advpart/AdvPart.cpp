@@ -22,19 +22,14 @@ CTWork_Adventure::~CTWork_Adventure() {
 }
 
 HRESULT CTWork_Adventure::Start(CTaskInfo& root) {
-    if (const HRESULT hr = AdvObject::InitImageBuffer(StagePages); Failed(hr)) {
-        return hr;
-    }
+    TRY(AdvObject::InitImageBuffer(StagePages));
     CLocalSavePrivateData& game = CurrentGameState();
-    const HRESULT hr = ScenarioTaskCreate({.slot = &m_scenario,
-                                           .parent = &root,
-                                           .globalVariables = &GlobalVariables(),
-                                           .localVariables = &game.GetVariables(),
-                                           .commands = &GetScriptCommandTable(),
-                                           .owner = this});
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(ScenarioTaskCreate({.slot = &m_scenario,
+                            .parent = &root,
+                            .globalVariables = &GlobalVariables(),
+                            .localVariables = &game.GetVariables(),
+                            .commands = &GetScriptCommandTable(),
+                            .owner = this}));
     TheAppState.adventureRunning = true;
     const CLocalSceneParam& scene = game.GetSceneParam();
     return ScenarioStartFileAtOffset(m_scenario, scene.GetScenarioName(), scene.GetCursor());
@@ -49,7 +44,7 @@ STaskResult CTWork_Adventure::Step(CTaskInfo& root) {
 }
 
 STaskResult AdvPartEntry(CTaskInfo& root) {
-    WaitScreenHide(true);
+    MayFail(WaitScreenHide(true));
     CTWork_Adventure* const adventure = BeginPart<CTWork_Adventure>(root, GamePart::Adventure);
     if (!adventure) {
         return TaskResult_Error;

@@ -49,10 +49,7 @@ HRESULT StopMusic(ScriptCall& call, std::int32_t music, std::int32_t time) {
 
 HRESULT CrossMusic(ScriptCall& call, std::int32_t from, std::int32_t to, std::int32_t time) {
     const std::uint32_t fade = FadeTimeUnlessSkipped(std::max(time, 0));
-    const HRESULT hr = SoundControlBgm(SoundAction::Play, to, true, fade, SoundFullVolume);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(SoundControlBgm(SoundAction::Play, to, true, fade, SoundFullVolume)));
     if (from == 0) {
         SoundStopBgmExcept(to, fade);
         return call.Next();
@@ -100,7 +97,7 @@ HRESULT PlayVoice(ScriptCall& call, RecordValue voice) {
 }
 
 void StopAllVoices() {
-    SoundControlVoice(SoundAction::Stop, 0, 0, false, 0);
+    MayFail(SoundControlVoice(SoundAction::Stop, 0, 0, false, 0));
 }
 
 HRESULT StopVoices(ScriptCall& call) {
@@ -140,7 +137,7 @@ HRESULT WaitForEffects(ScriptCall& call) {
             return true;
         }
         if (ScenarioIsAdvanceInput() || IsSkipMode()) {
-            SoundControlSe(SoundAction::Stop, 0, false, 0, SoundFullVolume);
+            MayFail(SoundControlSe(SoundAction::Stop, 0, false, 0, SoundFullVolume));
         }
         return false;
     });

@@ -12,5 +12,5 @@ void CCurtain::Advance(std::uint32_t elapsed) {
 }
 
 void CCurtain::Draw() const {
-    GsFillRect(TheGraphics, std::nullopt, {}, Black, static_cast<std::uint16_t>((1 - m_light) * 255));
+    MayFail(GsFillRect(TheGraphics, std::nullopt, {}, Black, static_cast<std::uint16_t>((1 - m_light) * 255)));
 }

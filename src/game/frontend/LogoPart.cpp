@@ -51,7 +51,7 @@ private:
 }  // namespace
 
 STaskResult LogoPartEntry(CTaskInfo& root) {
-    WaitScreenHide(true);
+    MayFail(WaitScreenHide(true));
     CTWork_Logo* const logo = BeginPart<CTWork_Logo>(root, GamePart::None);
     if (!logo) {
         return TaskResult_Error;

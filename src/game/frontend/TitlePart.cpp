@@ -50,17 +50,10 @@ private:
 };
 
 HRESULT CTWork_Title::Start(CTaskInfo& root) {
-    HRESULT hr = m_picture.Load(u"gd.arc", u"title.png");
-    if (Succeeded(hr)) {
-        hr = m_buttons.Load(u"gd.arc", u"titlemenu.png");
-    }
-    if (Succeeded(hr)) {
-        hr = CreateMenu();
-    }
-    if (Failed(hr)) {
-        return hr;
-    }
-    SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume);
+    TRY(m_picture.Load(u"gd.arc", u"title.png"));
+    TRY(m_buttons.Load(u"gd.arc", u"titlemenu.png"));
+    TRY(CreateMenu());
+    MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
     m_curtain.Open();
     return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);
 }
@@ -96,7 +89,7 @@ void CTWork_Title::Choose(Choice choice) {
         return;
     }
     m_menu->Enable(false);
-    SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume);
+    MayFail(SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume));
     m_curtain.Close();
 }
 
@@ -126,7 +119,7 @@ void CTWork_Title::DrawMenu() const {
 }  // namespace
 
 STaskResult TitlePartEntry(CTaskInfo& root) {
-    WaitScreenHide(true);
+    MayFail(WaitScreenHide(true));
     CTWork_Title* const title = BeginPart<CTWork_Title>(root, GamePart::Title);
     if (!title) {
         return TaskResult_Error;

@@ -7,12 +7,8 @@ namespace {
 template <typename AnyFile>
 HRESULT ReadBlock(AnyFile& file, std::span<std::byte> block, HRESULT damaged) {
     std::array<std::byte, sizeof(std::uint16_t)> stored;
-    if (const HRESULT hr = file.Read(block.data(), block.size()); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = file.Read(stored.data(), stored.size()); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Read(block.data(), block.size())));
+    TRY(LogHr(file.Read(stored.data(), stored.size())));
     std::uint16_t crc = 0;
     Crc16Update(block.data(), block.size(), &crc);
     return Crc16Update(stored.data(), stored.size(), &crc) == 0 ? S_OK : LogFail(damaged);
@@ -30,6 +26,6 @@ HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT d
 
 HRESULT WriteCheckedBlock(const File& file, ByteWriter& block) {
     block.WriteCrc();
-    const HRESULT hr = file.Write(block.Data().data(), block.Size());
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(file.Write(block.Data().data(), block.Size())));
+    return S_OK;
 }

@@ -40,25 +40,16 @@ HRESULT CDataChunk::End() {
     }
     const File file = std::move(m_file);
     std::int64_t end = 0;
-    HRESULT hr = file.Tell(end);
-    if (Succeeded(hr)) {
-        hr = file.Seek(m_start, SeekFrom::Start);
-    }
-    if (Succeeded(hr)) {
-        hr = WriteHeader(file, static_cast<std::uint32_t>(end - m_start - static_cast<std::int64_t>(HeaderSize)));
-    }
-    if (Succeeded(hr)) {
-        hr = file.Seek(end, SeekFrom::Start);
-    }
-    return Failed(hr) ? LogHr(hr) : hr;
+    TRY(LogHr(file.Tell(end)));
+    TRY(LogHr(file.Seek(m_start, SeekFrom::Start)));
+    TRY(LogHr(WriteHeader(file, static_cast<std::uint32_t>(end - m_start - static_cast<std::int64_t>(HeaderSize)))));
+    return LogHr(file.Seek(end, SeekFrom::Start));
 }
 
 HRESULT CDataChunk::ReadHeader(const File& file, std::uint32_t& size) {
     std::array<std::byte, HeaderSize> header;
     std::uint16_t crc = 0;
-    if (const HRESULT hr = ReadFileCrc(file, header.data(), header.size(), crc); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadFileCrc(file, header.data(), header.size(), crc));
     ByteReader reader(header);
     if (reader.ReadText(Marker.size()) != Marker || crc != 0) {
         return LogFail(E_FILE_CORRUPT);
@@ -72,6 +63,5 @@ HRESULT CDataChunk::WriteHeader(const File& file, std::uint32_t size) {
     header.WriteText(Marker);
     header.Write(size);
     header.WriteCrc();
-    const HRESULT hr = file.Write(header.Data().data(), header.Size());
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(file.Write(header.Data().data(), header.Size()));
 }

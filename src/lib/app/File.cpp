@@ -13,9 +13,7 @@ constexpr std::uint64_t Limit32 = 0x7FFFFFFF;
 
 HRESULT IRFile::GetSize32(std::uint32_t& size) const {
     std::uint64_t whole = 0;
-    if (const HRESULT hr = GetSize64(whole); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetSize64(whole));
     if (whole > Limit32) {
         return LogFail(E_OUTOFMEMORY);
     }
@@ -25,9 +23,7 @@ HRESULT IRFile::GetSize32(std::uint32_t& size) const {
 
 HRESULT IRFile::Tell32(std::uint32_t& position) const {
     std::int64_t whole = 0;
-    if (const HRESULT hr = Tell64(whole); Failed(hr)) {
-        return hr;
-    }
+    TRY(Tell64(whole));
     if (static_cast<std::uint64_t>(whole) > Limit32) {
         return LogFail(E_OUTOFMEMORY);
     }
@@ -51,15 +47,10 @@ HRESULT IRFile::ReadMd5(void* to, std::size_t count, CMD5& digest) {
 HRESULT IRFile::ReadAll(std::vector<std::byte>& content) {
     content.clear();
     std::uint32_t size = 0;
-    HRESULT hr = Seek64(0, SeekFrom::Start);
-    if (Succeeded(hr)) {
-        hr = GetSize32(size);
-    }
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(Seek64(0, SeekFrom::Start));
+    TRY(GetSize32(size));
     content.resize(size);
-    hr = Read(content.data(), size);
+    const HRESULT hr = Read(content.data(), size);
     if (Failed(hr)) {
         content.clear();
     }
@@ -68,21 +59,17 @@ HRESULT IRFile::ReadAll(std::vector<std::byte>& content) {
 
 HRESULT IRFile::CalcMd5(Md5Digest& digest) {
     std::uint32_t left = 0;
-    HRESULT hr = Seek64(0, SeekFrom::Start);
-    if (Succeeded(hr)) {
-        hr = GetSize32(left);
-    }
+    TRY(Seek64(0, SeekFrom::Start));
+    TRY(GetSize32(left));
     CMD5 md5;
     std::array<std::byte, 0x4000> block;
-    while (Succeeded(hr) && left > 0) {
+    while (left > 0) {
         const auto count = std::min<std::uint32_t>(left, block.size());
-        hr = ReadMd5(block.data(), count, md5);
+        TRY(ReadMd5(block.data(), count, md5));
         left -= count;
     }
-    if (Succeeded(hr)) {
-        digest = md5.GetDigest();
-    }
-    return hr;
+    digest = md5.GetDigest();
+    return S_OK;
 }
 
 HRESULT IRWFile::WriteCrc(const void* from, std::size_t count, std::uint16_t& crc) {
@@ -111,23 +98,19 @@ HRESULT CRWFile::Attach(const File& source) {
     if (!source.IsOpen()) {
         return LogFail(E_INVALIDARG);
     }
-    const HRESULT hr = source.Duplicate(m_file);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(source.Duplicate(m_file));
 }
 
 HRESULT CRWFile::GetSize64(std::uint64_t& size) const {
-    const HRESULT hr = m_file.GetSize(size);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(m_file.GetSize(size));
 }
 
 HRESULT CRWFile::Tell64(std::int64_t& position) const {
-    const HRESULT hr = m_file.Tell(position);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(m_file.Tell(position));
 }
 
 HRESULT CRWFile::Seek64(std::int64_t distance, SeekFrom from) {
-    const HRESULT hr = m_file.Seek(distance, from);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(m_file.Seek(distance, from));
 }
 
 HRESULT CRWFile::Read(void* to, std::size_t count) {
@@ -144,8 +127,8 @@ HRESULT CPartialFile::Open(const File& source, std::uint32_t size) {
         return LogFail(E_INVALIDARG);
     }
     File duplicate;
-    const HRESULT hr = source.Duplicate(duplicate);
-    return Failed(hr) ? LogHr(hr) : Open(std::move(duplicate), size);
+    TRY(LogHr(source.Duplicate(duplicate)));
+    return Open(std::move(duplicate), size);
 }
 
 HRESULT CPartialFile::Open(File&& source, std::uint32_t size) {
@@ -155,13 +138,8 @@ HRESULT CPartialFile::Open(File&& source, std::uint32_t size) {
     }
     std::uint64_t whole = 0;
     std::int64_t start = 0;
-    HRESULT hr = source.GetSize(whole);
-    if (Succeeded(hr)) {
-        hr = source.Tell(start);
-    }
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(source.GetSize(whole)));
+    TRY(LogHr(source.Tell(start)));
     if (static_cast<std::uint64_t>(start) + size > whole) {
         return LogFail(E_INVALIDARG);
     }
@@ -187,9 +165,7 @@ HRESULT CPartialFile::GetSize64(std::uint64_t& size) const {
 
 HRESULT CPartialFile::Tell64(std::int64_t& position) const {
     std::int64_t absolute = 0;
-    if (const HRESULT hr = m_file.Tell(absolute); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_file.Tell(absolute)));
     if (absolute < m_start) {
         return LogFail(E_NEGATIVE_SEEK);
     }
@@ -204,9 +180,7 @@ HRESULT CPartialFile::Seek64(std::int64_t distance, SeekFrom from) {
     std::int64_t base = from == SeekFrom::End ? m_size : 0;
     if (from == SeekFrom::Current) {
         std::int64_t absolute = 0;
-        if (const HRESULT hr = m_file.Tell(absolute); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(m_file.Tell(absolute)));
         base = absolute - m_start;
     }
     if (distance < -base) {
@@ -215,15 +189,12 @@ HRESULT CPartialFile::Seek64(std::int64_t distance, SeekFrom from) {
     if (distance > m_size - base) {
         return LogFail(E_END_OF_FILE);
     }
-    const HRESULT hr = m_file.Seek(m_start + base + distance, SeekFrom::Start);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(m_file.Seek(m_start + base + distance, SeekFrom::Start));
 }
 
 HRESULT CPartialFile::Read(void* to, std::size_t count) {
     std::int64_t position = 0;
-    if (const HRESULT hr = Tell64(position); Failed(hr)) {
-        return hr;
-    }
+    TRY(Tell64(position));
     if (count > m_size - static_cast<std::uint64_t>(position)) {
         return LogFail(E_END_OF_FILE);
     }

@@ -47,7 +47,7 @@ public:
 class CRWFile : public IRWFile {
 public:
     CRWFile() = default;
-    explicit CRWFile(const File& source) { Attach(source); }
+    explicit CRWFile(const File& source) { MayFail(Attach(source)); }
 
     HRESULT Open(const Path& path, FileMode mode);
     /// Takes a duplicate, which shares the position with the source.

@@ -18,7 +18,7 @@ constexpr std::uint64_t FileSizeLimit = 0xA00000;
 constexpr std::size_t StoredTextLimit = 1024;
 constexpr std::size_t MessageLimit = 1024;
 constexpr std::size_t LineLimit = 2048;
-constexpr HRESULT NoResult = -1;
+constexpr HRESULT NoResult{-1};
 
 struct LogState {
     std::mutex lock;
@@ -72,7 +72,7 @@ void Append(const File& file, const ByteWriter& record) {
         return;
     }
     if (Failed(file.Write(record.Data().data(), record.Size()))) {
-        file.SetSize(size);
+        MayFail(file.SetSize(size));
     }
 }
 
@@ -214,8 +214,8 @@ void LogPrintV(const SSourceLocation& where, LogType type, std::u16string_view f
     LogPrintHrV(NoResult, where, type, format, args);
 }
 
-HRESULT LogPrintHrV(HRESULT hr, const SSourceLocation& where, LogType type, std::u16string_view format,
-                    std::span<const FormatArg> args) {
+const HRESULT& LogPrintHrV(const HRESULT& hr, const SSourceLocation& where, LogType type, std::u16string_view format,
+                           std::span<const FormatArg> args) {
     const std::u16string message = FormatMessage(format, args);
     if (type != LogType::HookOnly) {
         WriteRecord(where, type, message);
@@ -248,12 +248,14 @@ int LogHrError(const SSourceLocation& where, HRESULT hr) {
     return LogPrint(where, LogType::Error, u"error : hr=0x%08x [%s]", hr, NameOf(hr));
 }
 
-HRESULT LogFail(HRESULT hr, std::source_location where) {
+const HRESULT& LogFail(const HRESULT& hr, std::source_location where) {
     LogPrint(Here(where), LogType::Error, u"error");
     return hr;
 }
 
-HRESULT LogHr(HRESULT hr, std::source_location where) {
-    LogHrError(Here(where), hr);
+const HRESULT& LogHr(const HRESULT& hr, std::source_location where) {
+    if (Failed(hr)) {
+        LogHrError(Here(where), hr);
+    }
     return hr;
 }

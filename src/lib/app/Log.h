@@ -39,8 +39,8 @@ void LogSetHandler(LogHook hook);       ///< Null takes the hook away.
 void LogSetDebugHandler(LogHook hook);  ///< Null takes the hook away.
 
 void LogPrintV(const SSourceLocation& where, LogType type, std::u16string_view format, std::span<const FormatArg> args);
-HRESULT LogPrintHrV(HRESULT hr, const SSourceLocation& where, LogType type, std::u16string_view format,
-                    std::span<const FormatArg> args);
+const HRESULT& LogPrintHrV(const HRESULT& hr, const SSourceLocation& where, LogType type, std::u16string_view format,
+                           std::span<const FormatArg> args);
 void LogPrintDebugV(const SSourceLocation& where, std::u16string_view format, std::span<const FormatArg> args);
 void DebugPrintV(const SSourceLocation& where, std::u16string_view format, std::span<const FormatArg> args);
 int DebugMsgBoxV(const SSourceLocation& where, std::uint32_t style, std::u16string_view format,
@@ -54,10 +54,13 @@ int LogPrint(const SSourceLocation& where, LogType type, std::u16string_view for
     return -1;
 }
 
+// The functions that hand a result on return it by reference: what stands in the log may be left at that, and the
+// compiler asks for nothing more.
+
 /// Logs one line that names a result, and returns the result.
 template <typename... Args>
-HRESULT LogPrintHr(HRESULT hr, const SSourceLocation& where, LogType type, std::u16string_view format,
-                   const Args&... args) {
+const HRESULT& LogPrintHr(const HRESULT& hr, const SSourceLocation& where, LogType type, std::u16string_view format,
+                          const Args&... args) {
     const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
     return LogPrintHrV(hr, where, type, format, list);
 }
@@ -87,7 +90,7 @@ int DebugMsgBox(const SSourceLocation& where, std::uint32_t style, std::u16strin
 int LogHrError(const SSourceLocation& where, HRESULT hr);
 
 /// Logs "error" at the caller and hands the result on: return LogFail(E_INVALIDARG);
-HRESULT LogFail(HRESULT hr, std::source_location where = std::source_location::current());
+const HRESULT& LogFail(const HRESULT& hr, std::source_location where = std::source_location::current());
 
-/// Logs a failed result of a lower call with its name, at the caller, and hands it on: return LogHr(hr);
-HRESULT LogHr(HRESULT hr, std::source_location where = std::source_location::current());
+/// Hands the result of a lower call on, and logs a failure with its name, at the caller: TRY(LogHr(file.Flush()));
+const HRESULT& LogHr(const HRESULT& hr, std::source_location where = std::source_location::current());

@@ -63,8 +63,8 @@ HRESULT CLsBinary2::Write(const void* from, std::size_t count) {
 
 HRESULT CLsBinary2::CheckCrc() {
     std::array<std::uint8_t, 2> stored{};
-    const HRESULT hr = ReadStored(stored.data(), stored.size());
-    return Failed(hr) ? hr : (stored[0] << 8 | stored[1]) == m_crc ? S_OK : E_FILE_CORRUPT;
+    TRY(ReadStored(stored.data(), stored.size()));
+    return (stored[0] << 8 | stored[1]) == m_crc ? S_OK : E_FILE_CORRUPT;
 }
 
 HRESULT CLsBinary2::WriteCrc() {
@@ -123,10 +123,7 @@ HRESULT CLsBinary2::WriteStringW(std::u16string_view text) {
     std::u16string stored(text);
     const std::size_t size = stored.size() * sizeof(char16_t);
     const auto length = static_cast<std::int32_t>(size);
-    HRESULT hr = Write(&length, sizeof length);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(Write(&length, sizeof length));
     Crc16Update(stored.data(), size, &m_crc);
     MaskText(std::as_writable_bytes(std::span(stored)));
     return m_file.Write(stored.data(), size);

@@ -137,13 +137,8 @@ private:
         in.ReadAhead();
         for (std::uint32_t i = 0; i < count; ++i) {
             in.ResetCrc();
-            HRESULT hr = ReadElement(in, m_elements.emplace_back());
-            if (Succeeded(hr)) {
-                hr = in.CheckCrc();
-            }
-            if (Failed(hr)) {
-                return hr;
-            }
+            TRY(ReadElement(in, m_elements.emplace_back()));
+            TRY(in.CheckCrc());
         }
         m_header.count = count;
         return S_OK;

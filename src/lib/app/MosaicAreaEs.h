@@ -11,7 +11,7 @@ class CEsMosaicArea {
 public:
     CEsMosaicArea() = default;
     /// Room for `count` shapes is set aside.
-    CEsMosaicArea(std::size_t count, std::int32_t width, std::int32_t height) { Create(count, width, height); }
+    CEsMosaicArea(std::size_t count, std::int32_t width, std::int32_t height) { MayFail(Create(count, width, height)); }
 
     HRESULT Create(std::size_t count, std::int32_t width, std::int32_t height);
     HRESULT SetSize(std::int32_t width, std::int32_t height);

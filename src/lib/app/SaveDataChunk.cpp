@@ -8,13 +8,9 @@ HRESULT CSaveDataChunk::Begin(File& file, SaveTag tag, std::uint32_t version) {
         return LogFail(E_INVALIDARG);
     }
     m_file = nullptr;
-    if (const HRESULT hr = file.Tell(m_start); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Tell(m_start)));
     constexpr std::array<std::byte, SChunkHeader::StoredSize> Placeholder{};
-    if (const HRESULT hr = file.Write(Placeholder.data(), Placeholder.size()); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Write(Placeholder.data(), Placeholder.size())));
     m_header = {tag, version, 0};
     m_file = &file;
     return S_OK;
@@ -26,32 +22,24 @@ HRESULT CSaveDataChunk::End() {
         return LogFail(E_WRONG_STATE);
     }
     std::int64_t end = 0;
-    if (const HRESULT hr = file->Tell(end); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file->Tell(end)));
     const std::int64_t size = end - m_start - static_cast<std::int64_t>(SChunkHeader::StoredSize);
     if (size > SChunkHeader::MaxDataSize) {
         return LogFail(E_INVALID_DATA);
     }
-    if (const HRESULT hr = file->Seek(m_start, SeekFrom::Start); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file->Seek(m_start, SeekFrom::Start)));
     ByteWriter header;
     header.Write(m_header.tag);
     header.Write(m_header.version);
     header.Write(static_cast<std::uint32_t>(size));
-    if (const HRESULT hr = WriteCheckedBlock(*file, header); Failed(hr)) {
-        return hr;
-    }
-    const HRESULT hr = file->Seek(end, SeekFrom::Start);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(WriteCheckedBlock(*file, header));
+    TRY(LogHr(file->Seek(end, SeekFrom::Start)));
+    return S_OK;
 }
 
 HRESULT SaveDataReadChunkHeader(File& file, SaveTag& tag, std::uint32_t& version, std::uint32_t& size) {
     std::array<std::byte, SChunkHeader::StoredSize - sizeof(std::uint16_t)> block;
-    if (const HRESULT hr = ReadCheckedBlock(file, block, E_BAD_CHUNK); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block, E_BAD_CHUNK));
     ByteReader reader(block);
     tag = reader.Read<SaveTag>();
     version = reader.Read<std::uint32_t>();
@@ -61,9 +49,7 @@ HRESULT SaveDataReadChunkHeader(File& file, SaveTag& tag, std::uint32_t& version
 
 HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version) {
     SChunkHeader header;
-    if (const HRESULT hr = SaveDataReadChunkHeader(file, header.tag, header.version, header.size); Failed(hr)) {
-        return hr;
-    }
+    TRY(SaveDataReadChunkHeader(file, header.tag, header.version, header.size));
     if (header.tag != tag) {
         return LogFail(E_FILE_CORRUPT);
     }

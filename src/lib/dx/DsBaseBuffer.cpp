@@ -58,9 +58,7 @@ HRESULT CDsBaseBuffer::Create(const SoundFormat& format, bool isStatic, std::uin
 
 HRESULT CDsBaseBuffer::FillWhole() {
     std::vector<std::byte> samples(m_buffer->GetSize());
-    if (const HRESULT hr = FillBuffer(samples, false); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(FillBuffer(samples, false)));
     m_buffer->Write(0, samples);
     return S_OK;
 }
@@ -79,13 +77,9 @@ HRESULT CDsBaseBuffer::FillSegments(std::uint32_t sample) {
     m_buffer->ForgetPassed();
     m_lastSegment.reset();
     m_ended = false;
-    if (const HRESULT hr = SeekSample(sample); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(SeekSample(sample)));
     for (std::size_t index = 0; index < SegmentCount; ++index) {
-        if (const HRESULT hr = FillSegment(index); Failed(hr)) {
-            return hr;
-        }
+        TRY(FillSegment(index));
     }
     m_buffer->SetCursor(0);
     return S_OK;
@@ -96,9 +90,7 @@ HRESULT CDsBaseBuffer::FillSegment(std::size_t index) {
     segment.source = TellSample();
     std::vector<std::byte> samples(segment.length);
     const HRESULT hr = FillBuffer(samples, m_loop);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(hr));
     if (hr == S_FALSE && m_loop && !m_lastSegment) {
         m_lastSegment = index;
     }
@@ -114,9 +106,7 @@ HRESULT CDsBaseBuffer::Play(bool loop) {
     if (!m_buffer) {
         return E_PENDING;
     }
-    if (const HRESULT hr = m_isStream ? PrepareStream(loop) : S_OK; Failed(hr)) {
-        return hr;
-    }
+    TRY(m_isStream ? PrepareStream(loop) : S_OK);
     m_buffer->SetVolume(m_volume);
     m_buffer->SetPan(m_pan);
     m_buffer->Play(m_isStream || loop);  // of a stream, the data decide the end
@@ -132,9 +122,7 @@ HRESULT CDsBaseBuffer::PrepareStream(bool loop) {
     const bool atEnd = m_ended || (!m_loop && BytesLeft() <= 0);
     if (atEnd || loop != m_loop) {  // what is decoded already may follow the other rule for the end of the data
         m_loop = loop;
-        if (const HRESULT hr = Restart(atEnd ? 0 : GetPosition()); Failed(hr)) {
-            return hr;
-        }
+        TRY(Restart(atEnd ? 0 : GetPosition()));
     }
     WatchPositions();
     return S_OK;

@@ -27,20 +27,16 @@ std::vector<std::byte> DecodeAll(VorbisReader& stream, std::size_t size) {
 
 HRESULT COVStatic::OpenFile(const Path& path) {
     CRWFile file;
-    if (const HRESULT hr = file.Open(path, FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(path, FileMode::Read)));
     std::uint32_t size = 0;
-    const HRESULT hr = file.GetSize32(size);
-    return Failed(hr) ? LogHr(hr) : OpenHandle(file.GetHandle(), size);
+    TRY(LogHr(file.GetSize32(size)));
+    return OpenHandle(file.GetHandle(), size);
 }
 
 HRESULT COVStatic::OpenHandle(const File& file, std::uint32_t size) {
     m_buffer.reset();
     CPartialFile window;
-    if (const HRESULT hr = window.Open(file, size); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(window.Open(file, size)));
     VorbisReader stream;
     if (const HRESULT hr = stream.Open(window, 0); Failed(hr)) {
         LogPrint(Here(), LogType::Error, u"ov_open_callbacks でエラー。 result = %08X\r\n", hr);

@@ -97,9 +97,7 @@ HRESULT VorbisReader::Open(IRFile& file, std::int64_t offset, const Key& key) {
                         int whence) { return static_cast<State*>(source)->Seek(distance, whence); },
         .close_func = nullptr,
         .tell_func = [](void* source) { return static_cast<State*>(source)->Tell(); }};
-    if (const HRESULT hr = file.Seek64(offset, SeekFrom::Start); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Seek64(offset, SeekFrom::Start)));
     if (const int result = ov_open_callbacks(state.get(), &state->stream, nullptr, 0, callbacks); result != 0) {
         return LogHr(ResultFromVorbis(result));
     }

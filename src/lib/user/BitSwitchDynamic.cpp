@@ -50,9 +50,7 @@ HRESULT CBitSwitchDynamic::Save(const File& file) const {
     ByteWriter head;
     head.WriteText(Tag);
     head.Write(static_cast<std::uint32_t>(m_rows.size()));
-    if (const HRESULT hr = WriteCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(WriteCheckedBlock(file, head));
     for (const auto& [name, row] : m_rows) {
         const std::span<const std::byte> words = std::as_bytes(std::span(row));
         ByteWriter entry;
@@ -64,9 +62,7 @@ HRESULT CBitSwitchDynamic::Save(const File& file) const {
             entry.WriteBytes(words);
             entry.WriteCrc(start);
         }
-        if (const HRESULT hr = file.Write(entry.Data().data(), entry.Size()); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(file.Write(entry.Data().data(), entry.Size())));
     }
     return S_OK;
 }
@@ -74,26 +70,20 @@ HRESULT CBitSwitchDynamic::Save(const File& file) const {
 HRESULT CBitSwitchDynamic::Load(const File& file) {
     Clear();
     std::array<std::byte, HeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader reader(head);
     if (reader.ReadText(Tag.size()) != Tag) {
         return LogFail(E_FILE_CORRUPT);
     }
     for (auto count = reader.Read<std::uint32_t>(); count > 0; --count) {
-        if (const HRESULT hr = LoadRow(file); Failed(hr)) {
-            return hr;
-        }
+        TRY(LoadRow(file));
     }
     return S_OK;
 }
 
 HRESULT CBitSwitchDynamic::LoadRow(const File& file) {
     std::array<std::byte, StoredNameSize + sizeof(std::uint32_t)> entry;
-    if (const HRESULT hr = ReadCheckedBlock(file, entry); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, entry));
     ByteReader reader(entry);
     std::u16string name = reader.ReadFixedText(NameLength);
     const auto size = reader.Read<std::uint32_t>();

@@ -4,9 +4,7 @@
 
 HRESULT CDShowRender::Open(const Path& path, bool wantAudio) {
     m_suspended = false;
-    if (const HRESULT hr = m_player.Open(path, wantAudio); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_player.Open(path, wantAudio)));
     if (wantAudio) {
         LogPrint(Here(), LogType::Information,
                  m_player.HasSound() ? u"audio interface exist." : u"audio interface not found.");
@@ -41,10 +39,8 @@ HRESULT CDShowRender::Resume() {
         return S_OK;
     }
     const std::int32_t volume = m_volume;
-    if (const HRESULT hr = Open(m_path, m_wantAudio); Failed(hr)) {
-        return hr;
-    }
-    m_player.SetPosition(m_position);
-    SetVolume(volume);
+    TRY(Open(m_path, m_wantAudio));
+    MayFail(m_player.SetPosition(m_position));
+    MayFail(SetVolume(volume));
     return Run();
 }

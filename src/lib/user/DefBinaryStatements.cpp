@@ -31,9 +31,7 @@ HRESULT CDefBinaryStatements::ReadHeader() {
         return m_messages.Fail(Here(), E_FILE_CORRUPT, u"異なるファイル形式か、ファイルが壊れています。");
     }
     std::span<const std::byte> block;
-    if (const HRESULT hr = ReadBlock(HeaderSize, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadBlock(HeaderSize, block));
     ByteReader reader(block);
     reader.Seek(DefFormat::Tag.size());
     return reader.Read<std::uint32_t>() == DefFormat::Version
@@ -43,10 +41,7 @@ HRESULT CDefBinaryStatements::ReadHeader() {
 
 HRESULT CDefBinaryStatements::ReadToken(SDefArg& token) {
     std::span<const std::byte> block;
-    HRESULT hr = ReadBlock(TokenSize, block);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadBlock(TokenSize, block));
     ByteReader reader(block);
     reader.Read<std::uint16_t>();
     const std::uint16_t length = reader.Read<std::uint16_t>();
@@ -54,10 +49,7 @@ HRESULT CDefBinaryStatements::ReadToken(SDefArg& token) {
     if (length > DefFormat::TokenLimit) {
         return m_messages.Fail(Here(), E_FILE_CORRUPT, Damaged);
     }
-    hr = ReadBlock(length + CrcSize, block);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadBlock(length + CrcSize, block));
     std::string text;
     for (const std::byte stored : block.first(length)) {
         text += static_cast<char>(stored ^ std::byte{DataKeys::DefinitionString});
@@ -69,15 +61,12 @@ HRESULT CDefBinaryStatements::ReadToken(SDefArg& token) {
 HRESULT CDefBinaryStatements::Read(SDefStatement& statement, DefStatementKind& kind) {
     statement.clear();
     std::span<const std::byte> block;
-    HRESULT hr = ReadBlock(StatementSize, block);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadBlock(StatementSize, block));
     ByteReader reader(block);
     reader.Read<std::uint32_t>();
     kind = reader.Read<DefStatementKind>();
-    for (std::uint16_t count = reader.Read<std::uint16_t>(); Succeeded(hr) && count > 0; --count) {
-        hr = ReadToken(statement.emplace_back());
+    for (std::uint16_t count = reader.Read<std::uint16_t>(); count > 0; --count) {
+        TRY(ReadToken(statement.emplace_back()));
     }
-    return hr;
+    return S_OK;
 }

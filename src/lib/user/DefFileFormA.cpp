@@ -38,8 +38,8 @@ private:
 
     HRESULT Call(const SDefStatement& statement, DefStatementKind kind) {
         const SDefKeyword* row = nullptr;
-        const HRESULT hr = FindRow(statement, row);
-        return Failed(hr) ? hr : CheckAndCall(*row, statement, kind);
+        TRY(FindRow(statement, row));
+        return CheckAndCall(*row, statement, kind);
     }
 
     HRESULT StartBlock(const SDefStatement& statement) {
@@ -104,9 +104,7 @@ private:
                 m_messages.Tell(Here(), u"%u 行目 : %s の引数が多すぎます。", Line(), row.name);
                 continue;
             }
-            if (const HRESULT hr = CheckKind(row, format[0], statement[i], i); Failed(hr)) {
-                return hr;
-            }
+            TRY(CheckKind(row, format[0], statement[i], i));
             format.remove_prefix(1);
         }
         if (!format.empty() && format[0] != u'*') {
@@ -181,6 +179,6 @@ HRESULT DefFileFormRead(const File& file, std::uint32_t size, bool binary, const
         return ReadStatements(source, schema, messages, context);
     }
     CDefBinaryStatements source(std::as_bytes(std::span(content)), messages);
-    const HRESULT hr = source.ReadHeader();
-    return Failed(hr) ? hr : ReadStatements(source, schema, messages, context);
+    TRY(source.ReadHeader());
+    return ReadStatements(source, schema, messages, context);
 }

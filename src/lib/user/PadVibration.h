@@ -18,7 +18,7 @@ public:
     static constexpr std::int32_t Forever = -1;
 
     CPadVibration() = default;
-    ~CPadVibration() { Unregister(); }
+    ~CPadVibration() { MayFail(Unregister()); }
     CPadVibration(const CPadVibration&) = delete;
     CPadVibration& operator=(const CPadVibration&) = delete;
 

@@ -146,9 +146,7 @@ HRESULT CTbtsStream::SetPendingRecords(std::span<const std::string> records) {
     RevertToMark();
     bool newRecord = false;
     for (const std::string& record : records) {
-        if (const HRESULT hr = AppendRecord(record, newRecord); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(AppendRecord(record, newRecord)));
         newRecord = true;
     }
     return S_OK;
@@ -197,9 +195,7 @@ HRESULT CTbtsStream::Write(const File& file) const {
 
 HRESULT CTbtsStream::Read(const File& file) {
     std::array<std::byte, HeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader reader(head);
     const bool known = reader.ReadText(Tag.size()) == Tag;
     const auto size = reader.Read<std::uint32_t>();
@@ -208,17 +204,13 @@ HRESULT CTbtsStream::Read(const File& file) {
     stream.m_markLength = reader.Read<std::uint32_t>();
 
     std::uint64_t left = 0;
-    if (const HRESULT hr = GetBytesLeft(file, left); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(GetBytesLeft(file, left)));
     if (!known || size > left) {
         return LogFail(E_FILE_CORRUPT);
     }
     if (size > 0) {
         std::vector<std::byte> data(size);
-        if (const HRESULT hr = ReadCheckedBlock(file, data); Failed(hr)) {
-            return hr;
-        }
+        TRY(ReadCheckedBlock(file, data));
         if (!TakeRecords(data, stream.m_records)) {
             return LogFail(E_FILE_CORRUPT);
         }

@@ -1,19 +1,46 @@
 // Result codes. A negative code is a failure; callers compare them by value, and some reach files and players.
+//
+// The compiler refuses a result that nobody looks at. There are two words for what to do with it:
+//
+//     TRY(file.Open(path, FileMode::Read));  // a failure ends this function, which returns it
+//     MayFail(pad.StopVibration());          // it may fail, and we go on
+//
+// LogHr writes a failure into the log, and fits both: TRY(LogHr(...)) logs it and returns it, LogHr(...) alone logs it
+// and goes on.
 #pragma once
 
 #include <cstdint>
 
-using HRESULT = std::int32_t;
+enum class [[nodiscard]] HRESULT : std::int32_t{};
 
-constexpr HRESULT MakeResult(std::uint32_t code) { return static_cast<HRESULT>(code); }
-constexpr bool Succeeded(HRESULT hr) { return hr >= 0; }
-constexpr bool Failed(HRESULT hr) { return hr < 0; }
+constexpr HRESULT MakeResult(std::uint32_t code) {
+    return static_cast<HRESULT>(code);
+}
+constexpr bool Succeeded(HRESULT hr) {
+    return static_cast<std::int32_t>(hr) >= 0;
+}
+constexpr bool Failed(HRESULT hr) {
+    return !Succeeded(hr);
+}
+
+#define TRY(...) TRY_COUNTED(__COUNTER__, __VA_ARGS__)  // each has a name of its own, since one may stand in another
+#define TRY_COUNTED(count, ...) TRY_NAMED(count, __VA_ARGS__)
+#define TRY_NAMED(count, ...)                                                       \
+    do {                                                                            \
+        if (const HRESULT failure##count = (__VA_ARGS__); Failed(failure##count)) { \
+            return failure##count;                                                  \
+        }                                                                           \
+    } while (false)
+
+constexpr void MayFail(HRESULT) {}
 
 /// A system error as a result: 0x8007 followed by the low 16 bits of the error.
-constexpr HRESULT ResultFromSystemError(std::uint32_t error) { return MakeResult(0x80070000u | (error & 0xFFFFu)); }
+constexpr HRESULT ResultFromSystemError(std::uint32_t error) {
+    return MakeResult(0x80070000u | (error & 0xFFFFu));
+}
 
-inline constexpr HRESULT S_OK = 0;
-inline constexpr HRESULT S_FALSE = 1;
+inline constexpr HRESULT S_OK{0};
+inline constexpr HRESULT S_FALSE{1};
 
 inline constexpr HRESULT E_NOTIMPL = MakeResult(0x80004001);
 inline constexpr HRESULT E_POINTER = MakeResult(0x80004003);

@@ -177,9 +177,7 @@ public:
 
     HRESULT CreateDevice(std::uint32_t adapter, D3DDEVTYPE type, GameWindow& window, std::uint32_t,
                          D3DPRESENT_PARAMETERS& parameters, std::shared_ptr<IDirect3DDevice9>& device) override {
-        if (const HRESULT hr = Check(adapter, type); Failed(hr)) {
-            return hr;
-        }
+        TRY(Check(adapter, type));
         std::shared_ptr<GlContext> gl = GlContext::Create(window.Native());
         if (gl == nullptr) {
             return D3DERR_NOTAVAILABLE;

@@ -15,7 +15,7 @@ namespace {
 
 class StateBlock final : public IDirect3DStateBlock9 {
 public:
-    explicit StateBlock(std::weak_ptr<Device> device) : m_device(std::move(device)) { Capture(); }
+    explicit StateBlock(std::weak_ptr<Device> device) : m_device(std::move(device)) { MayFail(Capture()); }
 
     HRESULT Capture() override {
         const std::shared_ptr<Device> device = m_device.lock();
@@ -86,8 +86,8 @@ HRESULT Device::Reset(D3DPRESENT_PARAMETERS& parameters) {
     parameters = chosen;
     m_backBuffer = std::static_pointer_cast<Surface>(backBuffer);
     SetState(DeviceState::Initial(chosen.BackBufferWidth, chosen.BackBufferHeight));
-    SetRenderTarget(0, backBuffer);
-    SetDepthStencilSurface(depth);
+    TRY(SetRenderTarget(0, backBuffer));
+    TRY(SetDepthStencilSurface(depth));
     m_state.render[D3DRS_ZENABLE] = chosen.EnableAutoDepthStencil;
     m_isInScene = false;
     SDL_GL_SetSwapInterval(chosen.PresentationInterval == D3DPRESENT_INTERVAL_IMMEDIATE ? 0 : 1);

@@ -57,21 +57,21 @@ public:
     HRESULT GetDepthStencilSurface(std::shared_ptr<IDirect3DSurface9>& surface) override;
     HRESULT Clear(std::uint32_t flags, D3DCOLOR color, float z, std::uint32_t stencil) override;
 
-    HRESULT SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) override;
+    void SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) override;
     HRESULT GetRenderState(D3DRENDERSTATETYPE state, std::uint32_t& value) const override;
-    HRESULT SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) override;
-    HRESULT SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) override;
-    HRESULT SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) override;
+    void SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) override;
+    void SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) override;
+    void SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) override;
     HRESULT GetTransform(D3DTRANSFORMSTATETYPE state, D3DMATRIX& matrix) const override;
     HRESULT SetViewport(const D3DVIEWPORT9& viewport) override;
     HRESULT GetViewport(D3DVIEWPORT9& viewport) const override;
-    HRESULT SetMaterial(const D3DMATERIAL9& material) override;
-    HRESULT SetLight(std::uint32_t index, const D3DLIGHT9& light) override;
-    HRESULT LightEnable(std::uint32_t index, bool enable) override;
-    HRESULT SetClipPlane(std::uint32_t index, const float (&plane)[4]) override;
-    HRESULT SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) override;
-    HRESULT SetFVF(std::uint32_t fvf) override;
-    HRESULT SetSoftwareVertexProcessing(bool) override { return D3D_OK; }
+    void SetMaterial(const D3DMATERIAL9& material) override;
+    void SetLight(std::uint32_t index, const D3DLIGHT9& light) override;
+    void LightEnable(std::uint32_t index, bool enable) override;
+    void SetClipPlane(std::uint32_t index, const float (&plane)[4]) override;
+    void SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) override;
+    void SetFVF(std::uint32_t fvf) override;
+    void SetSoftwareVertexProcessing(bool) override {}
 
     HRESULT BeginScene() override;
     HRESULT EndScene() override;
@@ -79,9 +79,9 @@ public:
                             std::uint32_t stride) override;
     HRESULT DrawIndexedPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t vertexCount, std::uint32_t primitives,
                                    const std::uint16_t* indexes, const void* vertices, std::uint32_t stride) override;
-    HRESULT SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
-                            std::uint32_t stride) override;
-    HRESULT SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) override;
+    void SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
+                         std::uint32_t stride) override;
+    void SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) override;
     HRESULT DrawPrimitive(D3DPRIMITIVETYPE type, std::uint32_t firstVertex, std::uint32_t primitives) override;
     HRESULT DrawIndexedPrimitive(D3DPRIMITIVETYPE type, std::int32_t baseVertex, std::uint32_t firstIndex,
                                  std::uint32_t primitives) override;
@@ -93,7 +93,7 @@ private:
     HRESULT MakeImage(const D3DSURFACE_DESC& desc, std::uint32_t levels, std::shared_ptr<Image>& image);
     HRESULT MakeSurface(const D3DSURFACE_DESC& desc, std::shared_ptr<IDirect3DSurface9>& surface);
     template <typename Value>
-    HRESULT Store(Value& stored, const Value& value, std::uint32_t changes);
+    void Store(Value& stored, const Value& value, std::uint32_t changes);
     void StretchAnywhere(const Place& source, const Place& destination);
     TargetSize Target() const;
     void BindTarget();

@@ -4,12 +4,11 @@
 namespace direct3d {
 
 template <typename Value>
-HRESULT Device::Store(Value& stored, const Value& value, std::uint32_t changes) {
+void Device::Store(Value& stored, const Value& value, std::uint32_t changes) {
     if (stored != value) {
         stored = value;
         m_changes |= changes;
     }
-    return D3D_OK;
 }
 
 void Device::SetState(const DeviceState& state) {
@@ -17,8 +16,10 @@ void Device::SetState(const DeviceState& state) {
     m_changes = ChangeAll;
 }
 
-HRESULT Device::SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) {
-    return state < D3DRS_COUNT ? Store(m_state.render[state], value, ChangesOf(state)) : D3DERR_INVALIDCALL;
+void Device::SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) {
+    if (state < D3DRS_COUNT) {
+        Store(m_state.render[state], value, ChangesOf(state));
+    }
 }
 
 HRESULT Device::GetRenderState(D3DRENDERSTATETYPE state, std::uint32_t& value) const {
@@ -29,22 +30,24 @@ HRESULT Device::GetRenderState(D3DRENDERSTATETYPE state, std::uint32_t& value) c
     return D3D_OK;
 }
 
-HRESULT Device::SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) {
+void Device::SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) {
     if (stage >= StageCount || state >= D3DTSS_COUNT) {
-        return D3DERR_INVALIDCALL;
+        return;
     }
-    return Store(m_state.stages[stage][state], value, ChangeProgram);
+    Store(m_state.stages[stage][state], value, ChangeProgram);
 }
 
-HRESULT Device::SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) {
+void Device::SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) {
     if (sampler >= StageCount || state >= D3DSAMP_COUNT) {
-        return D3DERR_INVALIDCALL;
+        return;
     }
-    return Store(m_state.samplers[sampler][state], value, ChangeSamplers);
+    Store(m_state.samplers[sampler][state], value, ChangeSamplers);
 }
 
-HRESULT Device::SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) {
-    return state < D3DTS_COUNT ? Store(m_state.transforms[state], matrix, ChangeTransforms) : D3DERR_INVALIDCALL;
+void Device::SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) {
+    if (state < D3DTS_COUNT) {
+        Store(m_state.transforms[state], matrix, ChangeTransforms);
+    }
 }
 
 HRESULT Device::GetTransform(D3DTRANSFORMSTATETYPE state, D3DMATRIX& matrix) const {
@@ -73,61 +76,58 @@ HRESULT Device::GetViewport(D3DVIEWPORT9& viewport) const {
     return D3D_OK;
 }
 
-HRESULT Device::SetMaterial(const D3DMATERIAL9& material) {
+void Device::SetMaterial(const D3DMATERIAL9& material) {
     m_state.material = material;
     m_changes |= ChangeLights;
-    return D3D_OK;
 }
 
-HRESULT Device::SetLight(std::uint32_t index, const D3DLIGHT9& light) {
+void Device::SetLight(std::uint32_t index, const D3DLIGHT9& light) {
     if (index >= LightCount) {
-        return D3DERR_INVALIDCALL;
+        return;
     }
     m_state.lights[index] = light;
     m_changes |= ChangeLights;
-    return D3D_OK;
 }
 
-HRESULT Device::LightEnable(std::uint32_t index, bool enable) {
-    return index < LightCount ? Store(m_state.isLightOn[index], enable, ChangeLights) : D3DERR_INVALIDCALL;
-}
-
-HRESULT Device::SetClipPlane(std::uint32_t index, const float (&plane)[4]) {
-    if (index >= ClipPlaneCount) {
-        return D3DERR_INVALIDCALL;
+void Device::LightEnable(std::uint32_t index, bool enable) {
+    if (index < LightCount) {
+        Store(m_state.isLightOn[index], enable, ChangeLights);
     }
-    return Store(m_state.clipPlanes[index], std::to_array(plane), ChangeTransforms);
 }
 
-HRESULT Device::SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) {
+void Device::SetClipPlane(std::uint32_t index, const float (&plane)[4]) {
+    if (index >= ClipPlaneCount) {
+        return;
+    }
+    Store(m_state.clipPlanes[index], std::to_array(plane), ChangeTransforms);
+}
+
+void Device::SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) {
     if (stage >= StageCount) {
-        return D3DERR_INVALIDCALL;
+        return;
     }
     if (texture != nullptr) {
         const D3DPOOL pool = static_cast<const Texture&>(*texture).GetImage().Describe(0).Pool;
         if (pool == D3DPOOL_SYSTEMMEM || pool == D3DPOOL_SCRATCH) {
-            return D3DERR_INVALIDCALL;
+            return;
         }
     }
     m_state.textures[stage] = texture;
-    return D3D_OK;
 }
 
-HRESULT Device::SetFVF(std::uint32_t fvf) {
-    return Store(m_state.fvf, fvf, ChangeProgram);
+void Device::SetFVF(std::uint32_t fvf) {
+    Store(m_state.fvf, fvf, ChangeProgram);
 }
 
-HRESULT Device::SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
-                                std::uint32_t stride) {
+void Device::SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
+                             std::uint32_t stride) {
     m_state.vertexBuffer = buffer;
     m_state.vertexOffset = offset;
     m_state.vertexStride = stride;
-    return D3D_OK;
 }
 
-HRESULT Device::SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) {
+void Device::SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) {
     m_state.indexBuffer = buffer;
-    return D3D_OK;
 }
 
 }  // namespace direct3d

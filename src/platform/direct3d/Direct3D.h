@@ -116,22 +116,22 @@ public:
     virtual HRESULT Clear(std::uint32_t flags, D3DCOLOR color, float z, std::uint32_t stencil) = 0;
 
     // States.
-    virtual HRESULT SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) = 0;
+    virtual void SetRenderState(D3DRENDERSTATETYPE state, std::uint32_t value) = 0;
     virtual HRESULT GetRenderState(D3DRENDERSTATETYPE state, std::uint32_t& value) const = 0;
-    virtual HRESULT SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) = 0;
-    virtual HRESULT SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) = 0;
-    virtual HRESULT SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) = 0;
+    virtual void SetTextureStageState(std::uint32_t stage, D3DTEXTURESTAGESTATETYPE state, std::uint32_t value) = 0;
+    virtual void SetSamplerState(std::uint32_t sampler, D3DSAMPLERSTATETYPE state, std::uint32_t value) = 0;
+    virtual void SetTransform(D3DTRANSFORMSTATETYPE state, const D3DMATRIX& matrix) = 0;
     virtual HRESULT GetTransform(D3DTRANSFORMSTATETYPE state, D3DMATRIX& matrix) const = 0;
     virtual HRESULT SetViewport(const D3DVIEWPORT9& viewport) = 0;
     virtual HRESULT GetViewport(D3DVIEWPORT9& viewport) const = 0;
-    virtual HRESULT SetMaterial(const D3DMATERIAL9& material) = 0;
-    virtual HRESULT SetLight(std::uint32_t index, const D3DLIGHT9& light) = 0;
-    virtual HRESULT LightEnable(std::uint32_t index, bool enable) = 0;
-    virtual HRESULT SetClipPlane(std::uint32_t index, const float (&plane)[4]) = 0;
-    virtual HRESULT SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) = 0;
-    virtual HRESULT SetFVF(std::uint32_t fvf) = 0;
+    virtual void SetMaterial(const D3DMATERIAL9& material) = 0;
+    virtual void SetLight(std::uint32_t index, const D3DLIGHT9& light) = 0;
+    virtual void LightEnable(std::uint32_t index, bool enable) = 0;
+    virtual void SetClipPlane(std::uint32_t index, const float (&plane)[4]) = 0;
+    virtual void SetTexture(std::uint32_t stage, const std::shared_ptr<IDirect3DTexture9>& texture) = 0;
+    virtual void SetFVF(std::uint32_t fvf) = 0;
     /// Accepted and without effect: the device decides for itself.
-    virtual HRESULT SetSoftwareVertexProcessing(bool software) = 0;
+    virtual void SetSoftwareVertexProcessing(bool software) = 0;
 
     // Drawing.
     virtual HRESULT BeginScene() = 0;
@@ -141,9 +141,9 @@ public:
     virtual HRESULT DrawIndexedPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t vertexCount, std::uint32_t primitives,
                                            const std::uint16_t* indexes, const void* vertices,
                                            std::uint32_t stride) = 0;
-    virtual HRESULT SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
-                                    std::uint32_t stride) = 0;
-    virtual HRESULT SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) = 0;
+    virtual void SetStreamSource(const std::shared_ptr<IDirect3DVertexBuffer9>& buffer, std::uint32_t offset,
+                                 std::uint32_t stride) = 0;
+    virtual void SetIndices(const std::shared_ptr<IDirect3DIndexBuffer9>& buffer) = 0;
     virtual HRESULT DrawPrimitive(D3DPRIMITIVETYPE type, std::uint32_t firstVertex, std::uint32_t primitives) = 0;
     virtual HRESULT DrawIndexedPrimitive(D3DPRIMITIVETYPE type, std::int32_t baseVertex, std::uint32_t firstIndex,
                                          std::uint32_t primitives) = 0;

@@ -175,9 +175,7 @@ HRESULT D3DXFillTexture(IDirect3DTexture9* texture, const D3DCOLORVALUE& color) 
     const D3DCOLOR value = D3DCOLOR::Argb(ToByte(color.a), ToByte(color.r), ToByte(color.g), ToByte(color.b));
     direct3d::Image& image = static_cast<direct3d::Texture&>(*texture).GetImage();
     for (std::uint32_t level = 0; level < image.LevelCount(); ++level) {
-        if (const HRESULT hr = image.Fill(level, value); Failed(hr)) {
-            return hr;
-        }
+        TRY(image.Fill(level, value));
     }
     return D3D_OK;
 }

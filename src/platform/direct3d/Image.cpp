@@ -126,10 +126,7 @@ HRESULT Image::Fill(std::uint32_t level, D3DCOLOR color) {
         return D3D_OK;
     }
     D3DLOCKED_RECT locked;
-    const HRESULT hr = Lock(level, locked, nullptr, 0);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(Lock(level, locked, nullptr, 0));
     FillRows({m_format, static_cast<std::byte*>(locked.pBits), locked.Pitch}, m_levels[level].width,
              m_levels[level].height, color);
     return Unlock(level);

@@ -118,9 +118,7 @@ HRESULT File::Duplicate(File& out) const {
 
 HRESULT File::Reopen(File& out) const {
     std::int64_t position = 0;
-    if (const HRESULT hr = Tell(position); Failed(hr)) {
-        return hr;
-    }
+    TRY(Tell(position));
     // Through the descriptor, so that it is this very file even when its name has gone to another one.
     const int descriptor = OpenRetrying(("/proc/self/fd/" + std::to_string(m_descriptor)).c_str(), O_RDONLY);
     if (descriptor < 0) {
@@ -243,15 +241,10 @@ HRESULT ReadWholeFile(const Path& path, std::vector<std::byte>& out) {
     out.clear();
     File file;
     std::uint64_t size = 0;
-    HRESULT hr = file.Open(path, FileMode::Read);
-    if (Succeeded(hr)) {
-        hr = file.GetSize(size);
-    }
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(file.Open(path, FileMode::Read));
+    TRY(file.GetSize(size));
     out.resize(static_cast<std::size_t>(size));
-    hr = file.Read(out.data(), out.size());
+    const HRESULT hr = file.Read(out.data(), out.size());
     if (Failed(hr)) {
         out.clear();
     }

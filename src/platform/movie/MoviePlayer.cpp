@@ -96,15 +96,10 @@ public:
         const SIZE size = GetFrameSize();
         const std::uint32_t edge = std::bit_ceil(static_cast<std::uint32_t>(std::max(size.cx, size.cy)));
         if (!m_texture) {
-            const HRESULT hr = device.CreateTexture(edge, edge, 1, 0, D3DFMT_A8R8G8B8, D3DPOOL_MANAGED, m_texture);
-            if (Failed(hr)) {
-                return hr;
-            }
+            TRY(device.CreateTexture(edge, edge, 1, 0, D3DFMT_A8R8G8B8, D3DPOOL_MANAGED, m_texture));
             m_isDrawn = false;
         }
-        if (const HRESULT hr = m_isDrawn ? S_OK : Draw(size); Failed(hr)) {
-            return hr;
-        }
+        TRY(m_isDrawn ? S_OK : Draw(size));
         frame = {m_texture, edge, size};
         return S_OK;
     }
@@ -151,11 +146,9 @@ private:
     HRESULT Draw(SIZE size) {
         const RECT area{0, 0, size.cx, size.cy};
         D3DLOCKED_RECT locked;
-        if (const HRESULT hr = m_texture->LockRect(0, locked, &area, 0); Failed(hr)) {
-            return hr;
-        }
+        TRY(m_texture->LockRect(0, locked, &area, 0));
         m_isDrawn = m_reader.Convert(*m_current, static_cast<std::byte*>(locked.pBits), locked.Pitch);
-        m_texture->UnlockRect(0);
+        TRY(m_texture->UnlockRect(0));
         return m_isDrawn ? S_OK : E_FAIL;
     }
 

@@ -269,7 +269,9 @@ void CDeviceInfoList::Enumerate(const IDirect3D9& direct3D, std::uint32_t width,
             continue;
         }
         D3DDISPLAYMODE desktop;
-        direct3D.GetAdapterDisplayMode(adapter, desktop);
+        if (Failed(LogHr(direct3D.GetAdapterDisplayMode(adapter, desktop)))) {
+            continue;
+        }
         info.m_adapter = adapter;
         info.m_desktopFormat = desktop.Format;
         info.CollectModes(direct3D, width, height);

@@ -64,10 +64,7 @@ HRESULT GsSpriteDrawNumberEx(CGsSprite& sprite, std::int32_t x, std::int32_t y, 
         SGsTransform placed = transform;
         placed.pivotX -= static_cast<float>(position + piece->offsetX);
         placed.pivotY -= static_cast<float>(piece->offsetY);
-        const HRESULT hr = sprite.AddSprite(x, y, GsRectFromPosSize(*piece), placed, color, alpha);
-        if (Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(sprite.AddSprite(x, y, GsRectFromPosSize(*piece), placed, color, alpha)));
         position += piece->advance;
     }
     return S_OK;
@@ -83,7 +80,8 @@ void GsSpriteDrawCellRow(CGsSprite& sprite, std::int32_t x, std::int32_t y, std:
     for (const SGsCellRowItem& item : items) {
         const SGsImageCell& cell = *item.cell;
         const std::int32_t width = item.width < 0 ? cell.width : item.width;
-        sprite.AddQuad(x + cell.offsetX, y + cell.offsetY, width, cell.height, GsRectFromPosSize(cell), White, alpha);
+        MayFail(sprite.AddQuad(x + cell.offsetX, y + cell.offsetY, width, cell.height, GsRectFromPosSize(cell), White,
+                               alpha));
         x += width;
     }
 }
@@ -91,17 +89,17 @@ void GsSpriteDrawCellRow(CGsSprite& sprite, std::int32_t x, std::int32_t y, std:
 void GsSpriteDrawHFrame(CGsSprite& sprite, std::int32_t x, std::int32_t y, std::int32_t width, COLORREF color,
                         std::uint16_t alpha, const SGsFrameSlices& slices) {
     const auto& [start, middle, end] = slices;
-    sprite.AddSprite(x, y, GsRectFromPosSize(start), {}, color, alpha);
-    sprite.AddQuad(x + start.width, y, width - start.width - end.width, middle.height, GsRectFromPosSize(middle), color,
-                   alpha);
-    sprite.AddSprite(x + width - end.width, y, GsRectFromPosSize(end), {}, color, alpha);
+    MayFail(sprite.AddSprite(x, y, GsRectFromPosSize(start), {}, color, alpha));
+    MayFail(sprite.AddQuad(x + start.width, y, width - start.width - end.width, middle.height,
+                           GsRectFromPosSize(middle), color, alpha));
+    MayFail(sprite.AddSprite(x + width - end.width, y, GsRectFromPosSize(end), {}, color, alpha));
 }
 
 void GsSpriteDrawVFrame(CGsSprite& sprite, std::int32_t x, std::int32_t y, std::int32_t height, COLORREF color,
                         std::uint16_t alpha, const SGsFrameSlices& slices) {
     const auto& [start, middle, end] = slices;
-    sprite.AddSprite(x, y, GsRectFromPosSize(start), {}, color, alpha);
-    sprite.AddQuad(x, y + start.height, middle.width, height - end.height - start.height, GsRectFromPosSize(middle),
-                   color, alpha);
-    sprite.AddSprite(x, y + height - end.height, GsRectFromPosSize(end), {}, color, alpha);
+    MayFail(sprite.AddSprite(x, y, GsRectFromPosSize(start), {}, color, alpha));
+    MayFail(sprite.AddQuad(x, y + start.height, middle.width, height - end.height - start.height,
+                           GsRectFromPosSize(middle), color, alpha));
+    MayFail(sprite.AddSprite(x, y + height - end.height, GsRectFromPosSize(end), {}, color, alpha));
 }

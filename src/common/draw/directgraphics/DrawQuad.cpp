@@ -33,17 +33,15 @@ GsQuad<SGsSpriteVertex> MakeImageQuad(const ImageQuad& image, D3DCOLOR color) {
 
 template <typename Vertex>
 HRESULT DrawQuads(IDirect3DDevice9& device, std::span<const GsQuad<Vertex>> quads) {
-    const HRESULT hr = device.DrawPrimitiveUP(D3DPT_TRIANGLELIST, static_cast<std::uint32_t>(quads.size() * 2),
-                                              quads.data(), sizeof(Vertex));
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(device.DrawPrimitiveUP(D3DPT_TRIANGLELIST, static_cast<std::uint32_t>(quads.size() * 2), quads.data(),
+                                     sizeof(Vertex))));
+    return S_OK;
 }
 
 HRESULT DrawImage(IDirect3DDevice9* device, const std::optional<RECT>& clip, const TexturePointer& texture,
                   const ImageQuad& image, COLORREF color, std::uint16_t alpha, std::uint32_t blendIndex) {
     const GsBlendFunc* blend = nullptr;
-    if (const HRESULT hr = GsFindBlendFunc(blendIndex, blend); Failed(hr)) {
-        return hr;
-    }
+    TRY(GsFindBlendFunc(blendIndex, blend));
     if (!device || !texture) {
         return LogFail(E_INVALIDARG);
     }
@@ -104,9 +102,7 @@ HRESULT GsFillRectBlend(IDirect3DDevice9* device, const RECT& rect, const SGsTra
     constexpr float depth = 0.5f;
 
     const GsBlendFunc* blend = nullptr;
-    if (const HRESULT hr = GsFindBlendFunc(blendIndex, blend); Failed(hr)) {
-        return hr;
-    }
+    TRY(GsFindBlendFunc(blendIndex, blend));
     if (!device) {
         return LogFail(E_INVALIDARG);
     }
@@ -118,8 +114,8 @@ HRESULT GsFillRectBlend(IDirect3DDevice9* device, const RECT& rect, const SGsTra
 
     device->SetFVF(SGsColorVertex::Format);
     device->SetTexture(0, nullptr);
-    blend->SetRenderStates(device, std::min<std::uint16_t>(alpha, 255));
-    GsBlendFunc::SetStageStatesNoTexture(device, 0);
+    TRY(blend->SetRenderStates(device, std::min<std::uint16_t>(alpha, 255)));
+    TRY(GsBlendFunc::SetStageStatesNoTexture(device, 0));
     GsSetQuadStates(*device);
     return DrawQuads<SGsColorVertex>(*device, {&quad, 1});
 }
@@ -144,16 +140,14 @@ HRESULT GsDrawQuads(IDirect3DDevice9& device, const std::optional<RECT>& clip,
                     std::span<const GsQuad<SGsSpriteVertex>> quads, const TexturePointer& texture,
                     const GsBlendFunc& blend, std::uint32_t alphaReference) {
     device.SetFVF(SGsSpriteVertex::Format);
-    blend.SetRenderStates(&device, alphaReference);
+    TRY(blend.SetRenderStates(&device, alphaReference));
     if (texture) {
-        GsBlendFunc::SetStageStates(&device, 0);
+        TRY(GsBlendFunc::SetStageStates(&device, 0));
     } else {
-        GsBlendFunc::SetStageStatesNoTexture(&device, 0);
+        TRY(GsBlendFunc::SetStageStatesNoTexture(&device, 0));
     }
     GsSetQuadStates(device);
-    if (const HRESULT hr = GsSetClip(device, clip); Failed(hr)) {
-        return hr;
-    }
+    TRY(GsSetClip(device, clip));
     device.SetTexture(0, texture);
     const HRESULT hr = DrawQuads(device, quads);
     device.SetTexture(0, nullptr);
@@ -164,13 +158,11 @@ HRESULT GsDrawMappedQuads(IDirect3DDevice9& device, const std::optional<RECT>& c
                           std::span<const GsQuad<SGsSpriteVertex2>> quads, const TexturePointer& image,
                           const TexturePointer& map) {
     device.SetFVF(SGsSpriteVertex2::Format);
-    GsGetBlendFunc(GsBlendNormal)->SetRenderStates(&device, 0);
-    GsBlendFunc::SetStageStates(&device, 0);
-    GsSetTwoTextureStageStates(&device);
+    TRY(GsGetBlendFunc(GsBlendNormal)->SetRenderStates(&device, 0));
+    TRY(GsBlendFunc::SetStageStates(&device, 0));
+    TRY(GsSetTwoTextureStageStates(&device));
     GsSetQuadStates(device);
-    if (const HRESULT hr = GsSetClip(device, clip); Failed(hr)) {
-        return hr;
-    }
+    TRY(GsSetClip(device, clip));
     device.SetTexture(0, image);
     device.SetTexture(1, map);
     const HRESULT hr = DrawQuads(device, quads);

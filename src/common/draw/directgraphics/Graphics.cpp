@@ -22,9 +22,7 @@ CGraphics::~CGraphics() {
 HRESULT CGraphics::Create(IDirect3D9& direct3D, GameWindow& window, const SGraphicsSettings& settings) {
     const Lock lock(m_lock);
     SSamplerFilter sampling;
-    if (const HRESULT hr = FilterIndexToSamplerStates(settings.filterIndex, sampling); Failed(hr)) {
-        return hr;
-    }
+    TRY(FilterIndexToSamplerStates(settings.filterIndex, sampling));
     Release();
     m_sampling = sampling;
     m_deviceThread = CurrentThreadId();
@@ -52,11 +50,8 @@ HRESULT CGraphics::CreateDevice(IDirect3D9& direct3D, GameWindow& window, const 
         m_presentParams.BackBufferFormat = m_fullScreenFormat;
     }
     ApplyWindowMode(window, m_displayMode, true);
-    const HRESULT hr = direct3D.CreateDevice(settings.adapter, settings.deviceType, window, settings.behaviourFlags,
-                                             m_presentParams, m_device);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(direct3D.CreateDevice(settings.adapter, settings.deviceType, window, settings.behaviourFlags,
+                                    m_presentParams, m_device)));
     m_window = &window;
     m_presentParams.hDeviceWindow = &window;
     m_defaultTextureFormat = settings.defaultTextureFormat;
@@ -64,7 +59,7 @@ HRESULT CGraphics::CreateDevice(IDirect3D9& direct3D, GameWindow& window, const 
     m_mipmapsEnabled = settings.mipmapsEnabled;
     m_windowedOnly = settings.windowedOnly;
     m_multiSampleType = settings.multiSampleType;
-    m_device->GetDeviceCaps(m_caps);
+    LogHr(m_device->GetDeviceCaps(m_caps));
     return S_OK;
 }
 
@@ -79,27 +74,17 @@ HRESULT CGraphics::CreateMultiSampleTarget() {
                                       .format = D3DFMT_D16,
                                       .depthStencil = true,
                                       .multiSample = m_multiSampleType};
-    if (const HRESULT hr = CreateVSurfaceAs(m_multiSampleTarget, target, {}); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = CreateVSurfaceAs(m_multiSampleDepth, depth, {}); Failed(hr)) {
-        return hr;
-    }
+    TRY(CreateVSurfaceAs(m_multiSampleTarget, target, {}));
+    TRY(CreateVSurfaceAs(m_multiSampleDepth, depth, {}));
     return BindMultiSampleTarget();
 }
 
 HRESULT CGraphics::BindMultiSampleTarget() {
-    HRESULT hr = m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, m_savedBackBuffer);
-    if (Succeeded(hr)) {
-        hr = m_device->GetDepthStencilSurface(m_savedDepthSurface);
-    }
-    if (Succeeded(hr)) {
-        hr = m_device->SetRenderTarget(0, m_multiSampleTarget->GetSurface());
-    }
-    if (Succeeded(hr)) {
-        hr = m_device->SetDepthStencilSurface(m_multiSampleDepth->GetSurface());
-    }
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, m_savedBackBuffer)));
+    TRY(LogHr(m_device->GetDepthStencilSurface(m_savedDepthSurface)));
+    TRY(LogHr(m_device->SetRenderTarget(0, m_multiSampleTarget->GetSurface())));
+    TRY(LogHr(m_device->SetDepthStencilSurface(m_multiSampleDepth->GetSurface())));
+    return S_OK;
 }
 
 HRESULT CGraphics::UnbindMultiSampleTarget() {
@@ -117,17 +102,15 @@ HRESULT CGraphics::UnbindMultiSampleTarget() {
 
 HRESULT CGraphics::CaptureDefaultStates() {
     DisableMultiSampleAntialias();
-    HRESULT hr = m_device->CreateStateBlock(D3DSBT_ALL, m_defaultStates);
-    if (Succeeded(hr)) {
-        hr = m_defaultStates->Capture();
-    }
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(m_device->CreateStateBlock(D3DSBT_ALL, m_defaultStates)));
+    TRY(LogHr(m_defaultStates->Capture()));
+    return S_OK;
 }
 
 void CGraphics::Release() {
     const Lock lock(m_lock);
     if (m_device) {
-        UnbindMultiSampleTarget();
+        MayFail(UnbindMultiSampleTarget());
     }
     m_multiSampleTarget.reset();
     m_multiSampleDepth.reset();
@@ -187,7 +170,7 @@ HRESULT CGraphics::BeginScene() {
     }
     const HRESULT hr = m_device->BeginScene();
     if (Failed(hr) && !m_deviceLost) {
-        TestCooperativeLevel();
+        MayFail(TestCooperativeLevel());
     }
     return hr;
 }
@@ -202,33 +185,26 @@ HRESULT CGraphics::EndScene() {
 
 HRESULT CGraphics::ResolveMultiSampleTarget() {
     const Lock lock(m_lock);
-    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
-        return hr;
-    }
+    TRY(CheckDevice());
     if (!IsMultiSampled()) {
         return S_OK;
     }
-    const HRESULT hr = m_device->StretchRect(m_multiSampleTarget->GetSurface().get(), nullptr, m_savedBackBuffer.get(),
-                                             nullptr, D3DTEXF_LINEAR);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(m_device->StretchRect(m_multiSampleTarget->GetSurface().get(), nullptr, m_savedBackBuffer.get(), nullptr,
+                                    D3DTEXF_LINEAR)));
+    return S_OK;
 }
 
 HRESULT CGraphics::Present() {
     const Lock lock(m_lock);
-    if (const HRESULT hr = ResolveMultiSampleTarget(); Failed(hr)) {
-        return hr;
-    }
-    const HRESULT hr = m_device->Present(nullptr, nullptr);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(ResolveMultiSampleTarget());
+    TRY(LogHr(m_device->Present(nullptr, nullptr)));
+    return S_OK;
 }
 
 HRESULT CGraphics::Clear() {
     const Lock lock(m_lock);
-    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
-        return hr;
-    }
-    const HRESULT hr = m_device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, m_clearColor, 1, 0);
-    return Failed(hr) ? LogHr(hr) : hr;
+    TRY(CheckDevice());
+    return LogHr(m_device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, m_clearColor, 1, 0));
 }
 
 void CGraphics::SetClearColor(COLORREF color) {
@@ -265,7 +241,7 @@ void CGraphics::ApplyDefaultStates() {
     if (!IsOwnerThread() || !m_defaultStates) {
         return;
     }
-    m_defaultStates->Apply();
+    MayFail(m_defaultStates->Apply());
     if (m_vertexProcessing) {
         m_device->SetSoftwareVertexProcessing(true);
     }
@@ -281,18 +257,14 @@ HRESULT CGraphics::SetConfiguredSampling(std::uint32_t stage) {
 
 HRESULT CGraphics::SetSampling(std::uint32_t stage, const SSamplerFilter& filter) {
     const Lock lock(m_lock);
-    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
-        return hr;
-    }
+    TRY(CheckDevice());
     const std::pair<D3DSAMPLERSTATETYPE, std::uint32_t> states[] = {
         {D3DSAMP_MAGFILTER, filter.magFilter},
         {D3DSAMP_MINFILTER, filter.minFilter},
         {D3DSAMP_MAXANISOTROPY, filter.maxAnisotropy},
     };
     for (const auto& [state, value] : states) {
-        if (const HRESULT hr = m_device->SetSamplerState(stage, state, value); Failed(hr)) {
-            return LogHr(hr);
-        }
+        m_device->SetSamplerState(stage, state, value);
     }
     return S_OK;
 }
@@ -301,9 +273,7 @@ HRESULT CGraphics::SetMipFilter(std::uint32_t stage, bool enable) {
     constexpr float sharperLevels = -0.5f;
 
     const Lock lock(m_lock);
-    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
-        return hr;
-    }
+    TRY(CheckDevice());
     if (!enable || !m_mipmapsEnabled) {
         m_device->SetSamplerState(stage, D3DSAMP_MIPFILTER, D3DTEXF_NONE);
         return S_OK;
@@ -315,8 +285,10 @@ HRESULT CGraphics::SetMipFilter(std::uint32_t stage, bool enable) {
     return S_OK;
 }
 
-HRESULT CGraphics::EnableMultiSampleAntialias(bool enable) {
-    return m_device && IsMultiSampled() ? m_device->SetRenderState(D3DRS_MULTISAMPLEANTIALIAS, enable) : S_OK;
+void CGraphics::EnableMultiSampleAntialias(bool enable) {
+    if (m_device && IsMultiSampled()) {
+        m_device->SetRenderState(D3DRS_MULTISAMPLEANTIALIAS, enable);
+    }
 }
 
 void CGraphics::DisableMultiSampleAntialias() {
@@ -344,15 +316,13 @@ bool CGraphics::IsVSyncEnabled() const {
 }
 
 HRESULT CGraphics::GetDrawnFrame(std::shared_ptr<IDirect3DSurface9>& surface) {
-    if (const HRESULT hr = CheckDevice(); Failed(hr)) {
-        return hr;
-    }
+    TRY(CheckDevice());
     if (IsMultiSampled()) {
         surface = m_multiSampleTarget->GetSurface();
         return S_OK;
     }
-    const HRESULT hr = m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, surface);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, surface)));
+    return S_OK;
 }
 
 HRESULT CGraphics::CopyBackBufferToSurface(IDirect3DSurface9* destination) {
@@ -361,11 +331,9 @@ HRESULT CGraphics::CopyBackBufferToSurface(IDirect3DSurface9* destination) {
         return LogFail(E_INVALIDARG);
     }
     std::shared_ptr<IDirect3DSurface9> frame;
-    if (const HRESULT hr = GetDrawnFrame(frame); Failed(hr)) {
-        return hr;
-    }
-    const HRESULT hr = D3DXLoadSurfaceFromSurface(destination, frame.get(), D3DX_FILTER_NONE);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(GetDrawnFrame(frame));
+    TRY(LogHr(D3DXLoadSurfaceFromSurface(destination, frame.get(), D3DX_FILTER_NONE)));
+    return S_OK;
 }
 
 HRESULT CGraphics::CaptureBackBuffer(IDirect3DSurface9* destination) {
@@ -377,19 +345,15 @@ HRESULT CGraphics::CaptureBackBuffer(IDirect3DSurface9* destination) {
         return CopyBackBufferToSurface(destination);
     }
     std::shared_ptr<IDirect3DSurface9> frame;
-    if (const HRESULT hr = GetDrawnFrame(frame); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetDrawnFrame(frame));
     D3DSURFACE_DESC desc;
-    if (const HRESULT hr = destination->GetDesc(desc); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(destination->GetDesc(desc)));
     if (desc.Format != GetBackBufferFormat()) {
         return LogFail(E_INVALID_DATA);
     }
     const RECT whole{0, 0, static_cast<std::int32_t>(GetWidth()), static_cast<std::int32_t>(GetHeight())};
-    const HRESULT hr = m_device->StretchRect(frame.get(), &whole, destination, &whole, D3DTEXF_NONE);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(m_device->StretchRect(frame.get(), &whole, destination, &whole, D3DTEXF_NONE)));
+    return S_OK;
 }
 
 HRESULT CGraphics::CaptureBackBufferToTexture(const CVTexture& texture) {
@@ -397,9 +361,7 @@ HRESULT CGraphics::CaptureBackBufferToTexture(const CVTexture& texture) {
         return LogFail(E_INVALIDARG);
     }
     std::shared_ptr<IDirect3DSurface9> surface;
-    if (const HRESULT hr = texture.GetSurfaceLevel(0, surface); Failed(hr)) {
-        return hr;
-    }
+    TRY(texture.GetSurfaceLevel(0, surface));
     return CaptureBackBuffer(surface.get());
 }
 

@@ -90,7 +90,7 @@ public:
     HRESULT SetPointSampling(std::uint32_t stage);
     HRESULT SetConfiguredSampling(std::uint32_t stage);
     HRESULT SetMipFilter(std::uint32_t stage, bool enable);
-    HRESULT EnableMultiSampleAntialias(bool enable);
+    void EnableMultiSampleAntialias(bool enable);
     void DisableMultiSampleAntialias();
 
     // What the device is.

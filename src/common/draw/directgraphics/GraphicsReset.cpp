@@ -37,14 +37,12 @@ HRESULT CGraphics::SwitchMode(bool keepWindow) {
     if (!keepWindow && m_displayMode == DisplayMode::FullScreen) {
         ApplyWindowMode(*m_window, m_displayMode, true);
     }
-    if (const HRESULT hr = ResetDevice(); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(ResetDevice()));
     if (m_fullScreenFormat == D3DFMT_UNKNOWN) {
         m_fullScreenFormat = m_presentParams.BackBufferFormat;
     }
     PaintWindowBackground();
-    m_device->GetDeviceCaps(m_caps);
+    LogHr(m_device->GetDeviceCaps(m_caps));
     if (!keepWindow && m_displayMode == DisplayMode::Window) {
         ApplyWindowMode(*m_window, m_displayMode, true);
     }
@@ -139,8 +137,7 @@ HRESULT CGraphics::CheckDeviceState(bool force) {
     if (!m_deviceLost) {
         return state;
     }
-    const HRESULT hr = ChangeDisplayMode(m_displayMode, true);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(ChangeDisplayMode(m_displayMode, true));
 }
 
 void CGraphics::SetDeviceCallbacks(DeviceCallback lost, DeviceCallback reset) {
@@ -165,9 +162,7 @@ HRESULT CGraphics::ProcessTemporaryReleases() {
         if (!resource->IsReleaseRequested()) {
             continue;
         }
-        if (const HRESULT hr = resource->ReleaseTemporarily(); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(resource->ReleaseTemporarily()));
     }
     m_temporaryReleasePending = false;
     return S_OK;

@@ -55,14 +55,12 @@ HRESULT CGraphics::CreateVTexture(std::unique_ptr<CVTexture>& texture, std::uint
 
 HRESULT CGraphics::CreateVTextureFromImage(std::unique_ptr<CVTexture>& texture, CSTexture& source, std::uint32_t levels,
                                            bool renderTarget, std::u16string_view name, bool upload) {
-    HRESULT hr = CreateVTexture(texture, source.GetEdge(), levels, DefaultTextureFormat, renderTarget, name);
-    if (Succeeded(hr)) {
-        hr = texture->SetSource(&source);
+    TRY(LogHr(CreateVTexture(texture, source.GetEdge(), levels, DefaultTextureFormat, renderTarget, name)));
+    TRY(LogHr(texture->SetSource(&source)));
+    if (upload) {
+        TRY(LogHr(texture->Update(true)));
     }
-    if (Succeeded(hr) && upload) {
-        hr = texture->Update(true);
-    }
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    return S_OK;
 }
 
 HRESULT CGraphics::CreateVSurface(std::unique_ptr<CVSurface>& surface, std::uint32_t width, std::uint32_t height,

@@ -31,12 +31,8 @@ HRESULT GsCopySurfaceRect(IDirect3DSurface9* destination, std::int32_t x, std::i
         return LogFail(E_INVALIDARG);
     }
     D3DSURFACE_DESC to, from;
-    if (const HRESULT hr = destination->GetDesc(to); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = source->GetDesc(from); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(destination->GetDesc(to)));
+    TRY(LogHr(source->GetDesc(from)));
     const RECT sourceRect =
         area.value_or(RECT{0, 0, static_cast<std::int32_t>(from.Width), static_cast<std::int32_t>(from.Height)});
     if (sourceRect.Width() <= 0 || sourceRect.Height() <= 0) {
@@ -65,37 +61,25 @@ HRESULT GsCopySurfaceRect(const CSurface& destination, std::int32_t x, std::int3
 HRESULT GsCopyFromTextureLevel(const CTexture& destination, std::int32_t x, std::int32_t y, const CTexture& source,
                                const std::optional<RECT>& area) {
     std::shared_ptr<IDirect3DSurface9> to, from;
-    if (const HRESULT hr = GetFirstLevel(destination, to); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = GetFirstLevel(source, from); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetFirstLevel(destination, to));
+    TRY(GetFirstLevel(source, from));
     return GsCopySurfaceRect(to.get(), x, y, from.get(), area);
 }
 
 HRESULT GsCopySurfaceToTexture(const CTexture& destination, std::int32_t x, std::int32_t y, const CSurface& source,
                                const std::optional<RECT>& area) {
     std::shared_ptr<IDirect3DSurface9> to;
-    if (const HRESULT hr = GetFirstLevel(destination, to); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetFirstLevel(destination, to));
     return GsCopySurfaceRect(to.get(), x, y, source.GetSurface().get(), area);
 }
 
 HRESULT GsCopyFromBackBuffer(const CTexture& destination, std::int32_t x, std::int32_t y, CGraphics& graphics,
                              const std::optional<RECT>& area) {
     std::shared_ptr<IDirect3DSurface9> to;
-    if (const HRESULT hr = GetFirstLevel(destination, to); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetFirstLevel(destination, to));
     CSSurface frame;
-    if (const HRESULT hr = frame.CreateSystemMemory(graphics, graphics.GetWidth(), graphics.GetHeight()); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = graphics.CopyBackBufferToSurface(frame.GetSurface().get()); Failed(hr)) {
-        return hr;
-    }
+    TRY(frame.CreateSystemMemory(graphics, graphics.GetWidth(), graphics.GetHeight()));
+    TRY(graphics.CopyBackBufferToSurface(frame.GetSurface().get()));
     return GsCopySurfaceRect(to.get(), x, y, frame.GetSurface().get(), area);
 }
 
@@ -105,9 +89,7 @@ HRESULT GsFillSurfaceRect(IDirect3DSurface9* surface, COLORREF color, std::uint8
         return LogFail(E_INVALIDARG);
     }
     D3DSURFACE_DESC desc;
-    if (const HRESULT hr = surface->GetDesc(desc); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(surface->GetDesc(desc)));
     const std::optional<SGsPixelFormatInfo> info = GetFormatPixelInfo(desc.Format);
     if (!info || info->bytesPerPixel == 0) {
         return LogFail(E_FAIL);
@@ -134,8 +116,6 @@ HRESULT GsFillSurfaceRect(IDirect3DSurface9* surface, COLORREF color, std::uint8
 HRESULT GsFillTextureRect(const CTexture& texture, COLORREF color, std::uint8_t alpha,
                           const std::optional<RECT>& area) {
     std::shared_ptr<IDirect3DSurface9> surface;
-    if (const HRESULT hr = GetFirstLevel(texture, surface); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetFirstLevel(texture, surface));
     return GsFillSurfaceRect(surface.get(), color, alpha, area);
 }

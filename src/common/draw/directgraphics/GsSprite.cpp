@@ -69,9 +69,7 @@ HRESULT CGsSprite::AddQuad(std::int32_t x, std::int32_t y, std::int32_t width, s
 
 HRESULT CGsSprite::AddQuadF(float x, float y, float width, float height, const std::optional<SGsRectF>& source,
                             COLORREF color, std::uint16_t alpha) {
-    if (const HRESULT hr = CheckAppend(source.has_value(), E_FAIL); Failed(hr)) {
-        return hr;
-    }
+    TRY(CheckAppend(source.has_value(), E_FAIL));
     const SGsRectF corners{x, y, x + width, y + height};
     Append(corners.Moved(GsPixelShift, GsPixelShift), SourceTexels(source), color, alpha);
     return S_OK;
@@ -79,9 +77,7 @@ HRESULT CGsSprite::AddQuadF(float x, float y, float width, float height, const s
 
 HRESULT CGsSprite::AddSprite(std::int32_t x, std::int32_t y, const std::optional<RECT>& source,
                              const SGsTransform& transform, COLORREF color, std::uint16_t alpha) {
-    if (const HRESULT hr = CheckAppend(source.has_value(), E_NO_MORE_ITEMS); Failed(hr)) {
-        return hr;
-    }
+    TRY(CheckAppend(source.has_value(), E_NO_MORE_ITEMS));
     const SGsRectF texels = SourceTexels(ToFloat(source));
     const SGsRectF corners = GsPlaceSource(static_cast<float>(x), static_cast<float>(y), texels, transform, true);
     return AppendTransformed(corners.Moved(GsPixelShift, GsPixelShift), texels, transform, color, alpha);
@@ -89,9 +85,7 @@ HRESULT CGsSprite::AddSprite(std::int32_t x, std::int32_t y, const std::optional
 
 HRESULT CGsSprite::AddSpriteF(float x, float y, const std::optional<SGsRectF>& source, const SGsTransform& transform,
                               COLORREF color, std::uint16_t alpha) {
-    if (const HRESULT hr = CheckAppend(source.has_value(), E_FAIL); Failed(hr)) {
-        return hr;
-    }
+    TRY(CheckAppend(source.has_value(), E_FAIL));
     const SGsRectF texels = SourceTexels(source);
     return AppendTransformed(GsPlaceSource(x, y, texels, transform, false), texels, transform, color, alpha);
 }
@@ -106,8 +100,8 @@ HRESULT CGsSprite::AppendTransformed(const SGsRectF& corners, const SGsRectF& te
 }
 
 HRESULT CGsSprite::AddSimple(std::int32_t x, std::int32_t y, const std::optional<RECT>& source, std::uint16_t alpha) {
-    const HRESULT hr = AddSprite(x, y, source, {}, White, alpha);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(AddSprite(x, y, source, {}, White, alpha)));
+    return S_OK;
 }
 
 HRESULT CGsSprite::Flush(IDirect3DDevice9* device, const std::optional<RECT>& clip) {
@@ -124,11 +118,8 @@ HRESULT CGsSprite::Flush(IDirect3DDevice9* device, const std::optional<RECT>& cl
     }
     if (m_count != 0) {
         constexpr std::uint32_t opaqueTexelsOnly = 255;
-        const HRESULT hr = GsDrawQuads(*device, clip, std::span(m_quads).first(m_count),
-                                       m_texture ? m_texture->GetTexture() : nullptr, *m_blend, opaqueTexelsOnly);
-        if (Failed(hr)) {
-            return hr;
-        }
+        TRY(GsDrawQuads(*device, clip, std::span(m_quads).first(m_count), m_texture ? m_texture->GetTexture() : nullptr,
+                        *m_blend, opaqueTexelsOnly));
     }
     const HRESULT drawn = m_count != 0 ? S_OK : S_FALSE;
     if (m_autoReset) {
@@ -139,6 +130,6 @@ HRESULT CGsSprite::Flush(IDirect3DDevice9* device, const std::optional<RECT>& cl
 }
 
 HRESULT CGsSprite::FlushTo(CGraphics& graphics, const std::optional<RECT>& clip) {
-    const HRESULT hr = Flush(graphics.GetDevice(), clip);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(Flush(graphics.GetDevice(), clip)));
+    return S_OK;
 }

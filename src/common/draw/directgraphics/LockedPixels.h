@@ -13,7 +13,7 @@ public:
         : m_picture(picture), m_result(picture.LockRect(m_locked, rect, flags)) {}
     ~LockedPixels() {
         if (Succeeded(m_result)) {
-            m_picture.UnlockRect();
+            MayFail(m_picture.UnlockRect());
         }
     }
     LockedPixels(const LockedPixels&) = delete;

@@ -15,8 +15,7 @@ HRESULT GsSetClip(IDirect3DDevice9& device, const std::optional<RECT>& clip) {
     if (!clip) {
         return S_OK;
     }
-    const HRESULT hr = device.SetViewport(
-        {static_cast<std::uint32_t>(clip->left), static_cast<std::uint32_t>(clip->top),
-         static_cast<std::uint32_t>(clip->Width()), static_cast<std::uint32_t>(clip->Height()), 0, 1});
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(device.SetViewport({static_cast<std::uint32_t>(clip->left), static_cast<std::uint32_t>(clip->top),
+                                     static_cast<std::uint32_t>(clip->Width()),
+                                     static_cast<std::uint32_t>(clip->Height()), 0, 1}));
 }

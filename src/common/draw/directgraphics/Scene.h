@@ -17,7 +17,7 @@ public:
     }
     ~CScene() {
         if (m_begun) {
-            TheGraphics.EndScene();
+            MayFail(TheGraphics.EndScene());
         }
     }
     CScene(const CScene&) = delete;

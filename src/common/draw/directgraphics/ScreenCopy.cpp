@@ -15,20 +15,12 @@ HRESULT GsCaptureBackBufferHalf(const CVTexture& texture, RECT* copied) {
         return E_NOT_INITIALISED;
     }
     std::shared_ptr<IDirect3DSurface9> frame, half;
-    if (const HRESULT hr = device->GetRenderTarget(0, frame); Failed(hr)) {
-        return hr;
-    }
+    TRY(device->GetRenderTarget(0, frame));
     D3DSURFACE_DESC desc;
-    if (const HRESULT hr = frame->GetDesc(desc); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = texture.GetSurfaceLevel(0, half); Failed(hr)) {
-        return hr;
-    }
+    TRY(frame->GetDesc(desc));
+    TRY(texture.GetSurfaceLevel(0, half));
     const RECT area{0, 0, static_cast<std::int32_t>(desc.Width / 2), static_cast<std::int32_t>(desc.Height / 2)};
-    if (const HRESULT hr = device->StretchRect(frame.get(), nullptr, half.get(), &area, D3DTEXF_LINEAR); Failed(hr)) {
-        return hr;
-    }
+    TRY(device->StretchRect(frame.get(), nullptr, half.get(), &area, D3DTEXF_LINEAR));
     if (copied) {
         *copied = area;
     }
@@ -44,11 +36,11 @@ void GsDrawBackBufferCopy(CGsSprite& sprite, const CVTexture& texture, const REC
     const float toTexelsY = area.Height() / GameWindow::ClientHeight;
     const SGsRectF texels{area.left + screen.left * toTexelsX, area.top + screen.top * toTexelsY,
                           area.left + screen.right * toTexelsX, area.top + screen.bottom * toTexelsY};
-    sprite.SetBlend(GsBlendNormal);
+    MayFail(sprite.SetBlend(GsBlendNormal));
     sprite.SetTexture(&texture);
-    sprite.AddQuadF(screen.left, screen.top, screen.Width(), screen.Height(), texels, White,
-                    static_cast<std::uint16_t>(alpha * 255u / fullAlpha));
-    sprite.FlushTo(TheGraphics);
+    MayFail(sprite.AddQuadF(screen.left, screen.top, screen.Width(), screen.Height(), texels, White,
+                            static_cast<std::uint16_t>(alpha * 255u / fullAlpha)));
+    MayFail(sprite.FlushTo(TheGraphics));
     sprite.SetTexture(nullptr);
 }
 

@@ -15,8 +15,7 @@ HRESULT CSurface::LockRect(D3DLOCKED_RECT& locked, const RECT* rect, std::uint32
     if (!m_surface) {
         return LogFail(E_FAIL);
     }
-    const HRESULT hr = m_surface->LockRect(locked, rect, flags);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(m_surface->LockRect(locked, rect, flags));
 }
 
 HRESULT CSurface::UnlockRect() {
@@ -24,8 +23,7 @@ HRESULT CSurface::UnlockRect() {
     if (!m_surface) {
         return LogFail(E_FAIL);
     }
-    const HRESULT hr = m_surface->UnlockRect();
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(m_surface->UnlockRect());
 }
 
 HRESULT CSurface::FillColor(D3DCOLOR color) {
@@ -35,8 +33,7 @@ HRESULT CSurface::FillColor(D3DCOLOR color) {
     }
     if (m_description.pool == D3DPOOL_DEFAULT) {
         const std::shared_ptr<IDirect3DDevice9> device = m_surface->GetDevice();
-        const HRESULT hr = device ? device->ColorFill(m_surface.get(), nullptr, color) : E_FAIL;
-        return Failed(hr) ? LogHr(hr) : hr;
+        return LogHr(device ? device->ColorFill(m_surface.get(), nullptr, color) : E_FAIL);
     }
     if (!GetFormatPixelInfo(m_format)) {
         return LogFail(E_WRONG_STATE);
@@ -125,11 +122,9 @@ HRESULT CVSurface::OnResetDevice() {
     if (m_temporarilyReleased) {
         return S_FALSE;
     }
-    if (const HRESULT hr = Create(*GetOwner(), m_asked); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(Create(*GetOwner(), m_asked)));
     if (!m_description.depthStencil) {
-        FillColor({});
+        MayFail(FillColor({}));
     }
     return S_OK;
 }

@@ -38,8 +38,7 @@ HRESULT CTexture::GetSurfaceLevel(std::uint32_t level, std::shared_ptr<IDirect3D
     if (!m_texture) {
         return LogFail(E_PENDING);
     }
-    const HRESULT hr = m_texture->GetSurfaceLevel(level, surface);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(m_texture->GetSurfaceLevel(level, surface));
 }
 
 HRESULT CTexture::FillColor(float red, float green, float blue, float alpha) {
@@ -47,8 +46,7 @@ HRESULT CTexture::FillColor(float red, float green, float blue, float alpha) {
     if (!m_texture) {
         return LogFail(E_FAIL);
     }
-    const HRESULT hr = D3DXFillTexture(m_texture.get(), {red, green, blue, alpha});
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(D3DXFillTexture(m_texture.get(), {red, green, blue, alpha}));
 }
 
 HRESULT CTexture::CreateDeviceTexture(IDirect3DDevice9* device, std::uint32_t edge, std::uint32_t levels,
@@ -95,14 +93,11 @@ HRESULT CTexture::UnlockLevel(std::uint32_t level) {
     if (!m_texture) {
         return LogFail(E_FAIL);
     }
-    const HRESULT hr = m_texture->UnlockRect(level);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_texture->UnlockRect(level)));
     if (m_lockCount > 0) {
         --m_lockCount;
     }
-    return hr;
+    return S_OK;
 }
 
 void CTexture::ReleaseTexture() {
@@ -204,7 +199,7 @@ HRESULT CVTexture::SetSource(CSTexture* source) {
         return LogFail(E_INVALID_DATA);
     }
     DetachSource();
-    source->GetTexture()->AddDirtyRect(nullptr);
+    TRY(source->GetTexture()->AddDirtyRect(nullptr));
     const std::lock_guard links(Links);
     m_source = source;
     source->m_linkedTextures.push_back(this);
@@ -238,21 +233,17 @@ HRESULT CVTexture::Update(bool markAllDirty) {
         return LogFail(S_FALSE);
     }
     if (markAllDirty) {
-        image->AddDirtyRect(nullptr);
+        TRY(image->AddDirtyRect(nullptr));
     }
-    const HRESULT hr = GetOwner()->GetDevice()->UpdateTexture(image.get(), m_texture.get());
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(GetOwner()->GetDevice()->UpdateTexture(image.get(), m_texture.get()));
 }
 
 HRESULT CVTexture::Restore() {
     if (!m_texture) {
-        const HRESULT hr = CreateDeviceTexture(GetOwner()->GetDevice(), m_edge, m_levels, m_usage, m_format, m_pool);
-        if (Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(CreateDeviceTexture(GetOwner()->GetDevice(), m_edge, m_levels, m_usage, m_format, m_pool)));
     }
-    const HRESULT hr = GetSource() ? Update(true) : FillColor(0, 0, 0, 0);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(GetSource() ? Update(true) : FillColor(0, 0, 0, 0)));
+    return S_OK;
 }
 
 HRESULT CVTexture::RequestTemporaryRelease() {
@@ -285,9 +276,7 @@ HRESULT CVTexture::RestoreTemporaryRelease() {
     if (!m_temporarilyReleased) {
         return S_OK;
     }
-    if (const HRESULT hr = Restore(); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(Restore()));
     m_temporarilyReleased = false;
     m_releaseRequested = false;
     return S_OK;

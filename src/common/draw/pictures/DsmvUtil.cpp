@@ -10,9 +10,7 @@ HRESULT DsmvDrawFrame(MoviePlayer& movie, std::int32_t x, std::int32_t y) {
         return LogFail(E_NOT_INITIALISED);
     }
     MovieFrame frame;
-    if (const HRESULT hr = movie.GetFrame(*device, frame); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(movie.GetFrame(*device, frame)));
     return GsDrawTexturedQuadBlend(device, std::nullopt, x, y, frame.texture, RECT{0, 0, frame.size.cx, frame.size.cy},
                                    frame.edge);
 }

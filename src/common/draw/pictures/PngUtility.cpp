@@ -65,9 +65,7 @@ HRESULT Decode(CPngLoader& png, Picture& picture, const CancelPoll& cancelled) {
 template <typename Picture>
 HRESULT Load(Picture& picture, SIZE* size, File& file, D3DFORMAT format, bool create, const CancelPoll& cancelled) {
     FileImageSource source(file);
-    if (const HRESULT hr = source.Begin(); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(source.Begin()));
     CPngLoader png;
     png.Init(&source);
     if (const ImageResult result = png.ReadHeader(); result != ImageResult::Ok) {
@@ -75,9 +73,7 @@ HRESULT Load(Picture& picture, SIZE* size, File& file, D3DFORMAT format, bool cr
     }
     const std::uint32_t width = png.GetWidth(), height = png.GetHeight();
     if (create) {
-        if (const HRESULT hr = CreateFor(picture, width, height, format); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(CreateFor(picture, width, height, format)));
     } else if (!Fits(picture, width, height)) {
         return LogFail(E_INVALID_DATA);
     }
@@ -119,9 +115,7 @@ HRESULT SurfaceWritePng(File& file, CSurface& surface, const RECT* area) {
         return LogFail(E_INVALID_DATA);
     }
     std::vector<std::uint32_t> argb;
-    if (const HRESULT hr = ReadPixels(surface, argb); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadPixels(surface, argb));
     CPngWriter writer;
     writer.Init([&file](std::span<const std::byte> bytes) {
         return Failed(file.Write(bytes.data(), bytes.size())) ? LogFail(ImageResult::WriteFailed) : ImageResult::Ok;
@@ -150,8 +144,6 @@ HRESULT PngLoadToTexture(CSTexture& texture, SIZE* size, File& file, D3DFORMAT f
 HRESULT PngLoadFile(CSTexture& texture, SIZE* size, std::u16string_view name, D3DFORMAT format, bool create,
                     const CancelPoll& cancelled) {
     File file;
-    if (const HRESULT hr = file.Open(AppFolders().data + std::u16string(name), FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(AppFolders().data + std::u16string(name), FileMode::Read)));
     return PngLoadToTexture(texture, size, file, format, create, cancelled);
 }

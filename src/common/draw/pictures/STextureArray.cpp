@@ -33,9 +33,7 @@ CSTexture* CSTextureArray::GetTexture(std::uint32_t index) const {
 HRESULT CSTextureArray::LoadAll(File& file, std::u16string_view fileName, const CancelPoll& cancelled) {
     Clear();
     CGaf004Loader reader;
-    if (const HRESULT hr = WagOpen(reader, file, fileName); Failed(hr)) {
-        return hr;
-    }
+    TRY(WagOpen(reader, file, fileName));
     if (reader.GetEntryCount() == 0) {
         return S_OK;
     }

@@ -30,7 +30,7 @@ void CScreenPicture::Release() {
 
 void CScreenPicture::Draw(POINT at, const RECT& source, std::uint16_t alpha, std::uint32_t blend) const {
     if (m_texture) {
-        TheGraphics.SetConfiguredSampling(0);
-        GsDrawTexture(TheGraphics, std::nullopt, at.x, at.y, m_texture.get(), source, {}, White, alpha, blend);
+        MayFail(TheGraphics.SetConfiguredSampling(0));
+        MayFail(GsDrawTexture(TheGraphics, std::nullopt, at.x, at.y, m_texture.get(), source, {}, White, alpha, blend));
     }
 }

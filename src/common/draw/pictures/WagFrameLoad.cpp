@@ -52,9 +52,7 @@ HRESULT WagLoadFrame(CGaf004Loader& reader, CSTexture& texture, SIZE* size, cons
     const SGaf004ImageInfo& picture = info.picture;
     const POINT at = frame.create ? POINT{} : frame.at;
     if (frame.create) {
-        if (const HRESULT hr = CreateFor(texture, picture, frame.format, handler); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(CreateFor(texture, picture, frame.format, handler)));
     } else if (!Fits(texture, picture, at)) {
         return LogFail(handler ? E_INVALIDARG : E_FAIL);
     }

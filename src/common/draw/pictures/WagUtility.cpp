@@ -37,16 +37,13 @@ HRESULT LoadPacked(CSTexture& texture, SIZE* size, WagFrame frame, bool create, 
     frame.create = create;
     if (mosaic) {
         const Path path = InDataFolder(frame.fileName);
-        if (const HRESULT hr = WagReadMosaicInfoFromFile(path, frame.entry, {}, *mosaic); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(WagReadMosaicInfoFromFile(path, frame.entry, {}, *mosaic)));
     }
     return jobId ? WagLoadFrameAsync(texture, size, frame, *jobId) : WagLoadFrameFromFile(texture, size, frame);
 }
 
 HRESULT OpenInDataFolder(File& file, std::u16string_view name) {
-    const HRESULT hr = file.Open(InDataFolder(name), FileMode::Read);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(file.Open(InDataFolder(name), FileMode::Read));
 }
 
 bool CheckPlace(const WagFrame& frame) {
@@ -85,16 +82,14 @@ HRESULT WagLoadFrameToTexture(CSTexture& texture, SIZE* size, File& file, const 
         return LogFail(E_INVALIDARG);
     }
     CGaf004Loader reader;
-    if (const HRESULT hr = WagOpen(reader, file, frame.fileName, frame.key); Failed(hr)) {
-        return hr;
-    }
+    TRY(WagOpen(reader, file, frame.fileName, frame.key));
     return WagLoadFrame(reader, texture, size, frame, {});
 }
 
 HRESULT WagLoadFrameFromFile(CSTexture& texture, SIZE* size, const WagFrame& frame) {
     File file;
-    const HRESULT hr = OpenInDataFolder(file, frame.fileName);
-    return Failed(hr) ? hr : WagLoadFrameToTexture(texture, size, file, frame);
+    TRY(OpenInDataFolder(file, frame.fileName));
+    return WagLoadFrameToTexture(texture, size, file, frame);
 }
 
 HRESULT WagLoadFrameAsync(CSTexture& texture, SIZE* size, const WagFrame& frame, std::uint32_t& jobId,
@@ -106,8 +101,8 @@ HRESULT WagLoadFrameAsync(CSTexture& texture, SIZE* size, const WagFrame& frame,
         return LogFail(E_WRONG_STATE);
     }
     File file;
-    const HRESULT hr = OpenInDataFolder(file, frame.fileName);
-    return Failed(hr) ? hr : QueueLoad(texture, size, std::move(file), frame, jobId, budget);
+    TRY(OpenInDataFolder(file, frame.fileName));
+    return QueueLoad(texture, size, std::move(file), frame, jobId, budget);
 }
 
 HRESULT WagLoad4agAsync(CSTexture& texture, SIZE* size, File& file, const WagFrame& frame, std::uint32_t& jobId,
@@ -119,8 +114,8 @@ HRESULT WagLoad4agAsync(CSTexture& texture, SIZE* size, File& file, const WagFra
         return LogFail(E_WRONG_STATE);
     }
     File own;  // with a position of its own, for the caller may read on meanwhile
-    const HRESULT hr = file.Reopen(own);
-    return Failed(hr) ? LogHr(hr) : QueueLoad(texture, size, std::move(own), frame, jobId, budget);
+    TRY(LogHr(file.Reopen(own)));
+    return QueueLoad(texture, size, std::move(own), frame, jobId, budget);
 }
 
 // Packed ids.
@@ -180,9 +175,7 @@ bool WagGetBustupFrameSize(std::uint32_t id, bool requireOrigin, SIZE* size) {
 
 HRESULT WagGetFrameSize(File& file, std::u16string_view name, std::uint32_t entry, SIZE& size) {
     std::int64_t position = 0;
-    if (const HRESULT hr = file.Tell(position); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Tell(position)));
     CGaf004Loader reader;
     SGaf004EntryInfo info;
     HRESULT hr = WagOpen(reader, file, name);
@@ -199,25 +192,21 @@ HRESULT WagGetFrameSize(File& file, std::u16string_view name, std::uint32_t entr
 
 HRESULT WagGetFrameSizeFromFile(std::u16string_view name, std::uint32_t entry, SIZE& size) {
     File file;
-    const HRESULT hr = OpenInDataFolder(file, name);
-    return Failed(hr) ? hr : WagGetFrameSize(file, name, entry, size);
+    TRY(OpenInDataFolder(file, name));
+    return WagGetFrameSize(file, name, entry, size);
 }
 
 HRESULT WagFindEntryByName(std::uint32_t& entry, File& file, std::u16string_view fileName,
                            std::u16string_view entryName, bool fullPath, const WagKey& key) {
     CGaf004Loader reader;
-    if (const HRESULT hr = WagOpen(reader, file, fileName, key); Failed(hr)) {
-        return hr;
-    }
+    TRY(WagOpen(reader, file, fileName, key));
     for (std::uint32_t i = 0; i < reader.GetEntryCount(); ++i) {
         SGaf004EntryInfo info;
         if (const ImageResult result = reader.GetEntryInfo(i, info); result != ImageResult::Ok) {
             return LogHr(WagErrorToHr(result));
         }
         std::u16string name;
-        if (const HRESULT hr = WagReadName(reader, info, name); Failed(hr)) {
-            return hr;
-        }
+        TRY(WagReadName(reader, info, name));
         const std::u16string_view compared = fullPath ? name : PathFileName(name);
         if (!name.empty() && compared.starts_with(entryName)) {
             entry = i;
@@ -230,9 +219,7 @@ HRESULT WagFindEntryByName(std::uint32_t& entry, File& file, std::u16string_view
 HRESULT WagReadEntryOrigin(POINT& origin, File& file, std::u16string_view fileName, std::uint32_t entry,
                            const WagKey& key) {
     CGaf004Loader reader;
-    if (const HRESULT hr = WagOpen(reader, file, fileName, key); Failed(hr)) {
-        return hr;
-    }
+    TRY(WagOpen(reader, file, fileName, key));
     SGaf004EntryInfo info;
     if (const ImageResult result = reader.GetEntryInfo(entry, info); result != ImageResult::Ok) {
         return LogHr(WagErrorToHr(result));
@@ -252,8 +239,8 @@ HRESULT WagReadEntryOrigin(POINT& origin, File& file, std::u16string_view fileNa
 
 HRESULT WagReadEntryOriginFromFile(POINT& origin, std::u16string_view name, std::uint32_t entry, const WagKey& key) {
     File file;
-    const HRESULT hr = OpenInDataFolder(file, name);
-    return Failed(hr) ? hr : WagReadEntryOrigin(origin, file, name, entry, key);
+    TRY(OpenInDataFolder(file, name));
+    return WagReadEntryOrigin(origin, file, name, entry, key);
 }
 
 HRESULT WagReadOrigin(POINT& origin, IRFile& file) {

@@ -23,9 +23,7 @@ HRESULT CGcBaseWindowB::Create(const CTexture& texture, const SPolyWindowSkin& f
         }
         SPolyWindowSkin skin = *skins[n];
         skin.texture = &texture;
-        if (const HRESULT hr = m_frames[n].window.SetSkin(skin); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(m_frames[n].window.SetSkin(skin)));
         m_frames[n].exists = true;
     }
     m_moveTime = DefaultMoveTime;
@@ -106,6 +104,6 @@ HRESULT CGcBaseWindowB::Draw(Frame& frame, CGraphics& graphics) {
     if (!frame.exists || size.cx <= 0 || size.cy <= 0) {
         return S_OK;
     }
-    const HRESULT hr = frame.window.Draw(graphics);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(frame.window.Draw(graphics)));
+    return S_OK;
 }

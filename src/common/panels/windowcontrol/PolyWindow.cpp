@@ -235,9 +235,7 @@ HRESULT CPolyWindow::Update() {
     if (!m_changed) {
         return S_OK;
     }
-    if (const HRESULT hr = Build(); Failed(hr)) {
-        return hr;
-    }
+    TRY(Build());
     m_changed = false;
     return S_OK;
 }
@@ -288,31 +286,27 @@ HRESULT CPolyWindow::Draw(CGraphics& graphics, const std::optional<RECT>& clip) 
     if (!graphics.GetDevice()) {
         return LogFail(E_INVALIDARG);
     }
-    if (const HRESULT hr = Update(); Failed(hr)) {
-        return hr;
-    }
+    TRY(Update());
     if (m_quads.empty()) {
         return S_OK;
     }
     if (m_mask && m_mask->IsCreated()) {
-        if (const HRESULT hr = DrawMask(graphics, clip); Failed(hr)) {
-            return hr;
-        }
+        TRY(DrawMask(graphics, clip));
     }
     return DrawFrame(graphics, clip);
 }
 
 HRESULT CPolyWindow::DrawMask(CGraphics& graphics, const std::optional<RECT>& clip) const {
     graphics.ApplyDefaultStates();
-    graphics.SetConfiguredSampling(0);
-    graphics.SetConfiguredSampling(1);
+    TRY(graphics.SetConfiguredSampling(0));
+    TRY(graphics.SetConfiguredSampling(1));
     return GsDrawMappedQuads(*graphics.GetDevice(), clip, m_maskQuads, m_skin.texture->GetTexture(),
                              m_mask->GetTexture());
 }
 
 HRESULT CPolyWindow::DrawFrame(CGraphics& graphics, const std::optional<RECT>& clip) const {
     graphics.ApplyDefaultStates();
-    graphics.SetConfiguredSampling(0);
+    TRY(graphics.SetConfiguredSampling(0));
     return GsDrawQuads(*graphics.GetDevice(), clip, m_quads, m_skin.texture->GetTexture(), *GsGetBlendFunc(m_blend),
                        m_alpha);
 }

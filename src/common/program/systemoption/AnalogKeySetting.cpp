@@ -41,14 +41,10 @@ void CAnalogKeySetting::CopyFrom(const CAnalogKeySetting& other) {
 
 HRESULT CAnalogKeySetting::WriteChunk(File& file) const {
     CSaveDataChunk chunk;
-    if (const HRESULT hr = chunk.Begin(file, AnalogTag, 0); Failed(hr)) {
-        return hr;
-    }
+    TRY(chunk.Begin(file, AnalogTag, 0));
     ByteWriter block;
     block.Write(m_axes);
-    if (const HRESULT hr = WriteCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(WriteCheckedBlock(file, block));
     return chunk.End();
 }
 
@@ -57,9 +53,7 @@ HRESULT CAnalogKeySetting::ReadChunk(File& file) {
         return hr == E_FILE_CORRUPT ? E_BAD_CHUNK : hr;
     }
     std::array<std::byte, sizeof(m_axes)> block;
-    if (const HRESULT hr = ReadCheckedBlock(file, block, E_BAD_CHUNK); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block, E_BAD_CHUNK));
     m_axes = ByteReader(block).Read<decltype(m_axes)>();
     return S_OK;
 }
@@ -78,18 +72,14 @@ void CAnalogKeySettingPack::ResetAll() {
 
 HRESULT CAnalogKeySettingPack::Write(File& file) const {
     for (const CAnalogKeySetting& setting : m_settings) {
-        if (const HRESULT hr = setting.WriteChunk(file); Failed(hr)) {
-            return hr;
-        }
+        TRY(setting.WriteChunk(file));
     }
     return S_OK;
 }
 
 HRESULT CAnalogKeySettingPack::Read(File& file) {
     for (CAnalogKeySetting& setting : m_settings) {
-        if (const HRESULT hr = setting.ReadChunk(file); Failed(hr)) {
-            return hr;
-        }
+        TRY(setting.ReadChunk(file));
     }
     return S_OK;
 }

@@ -142,9 +142,7 @@ HRESULT CKeyAssignInfo::Write(File& file) const {
     ByteWriter head;
     head.Write(TableTag);
     head.Write(static_cast<std::uint32_t>(m_table.size()));
-    if (const HRESULT hr = WriteCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(WriteCheckedBlock(file, head));
     for (const SKeyAssign& assign : m_table) {
         ByteWriter entry;
         entry.Write(AssignTag);
@@ -153,9 +151,7 @@ HRESULT CKeyAssignInfo::Write(File& file) const {
         entry.Write(assign.key.ctrl);
         entry.Write(assign.key.shift);
         entry.Write(assign.key.alt);
-        if (const HRESULT hr = WriteCheckedBlock(file, entry); Failed(hr)) {
-            return hr;
-        }
+        TRY(WriteCheckedBlock(file, entry));
     }
     return S_OK;
 }
@@ -165,18 +161,14 @@ HRESULT CKeyAssignInfo::Read(File& file) {
     constexpr std::size_t EntrySize = 19;
     Clear();
     std::array<std::byte, HeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader headReader(head);
     if (headReader.Read<SaveTag>() != TableTag) {
         return LogFail(E_FILE_CORRUPT);
     }
     for (auto count = headReader.Read<std::uint32_t>(); count > 0; --count) {
         std::array<std::byte, EntrySize> entry;
-        if (const HRESULT hr = ReadCheckedBlock(file, entry); Failed(hr)) {
-            return hr;
-        }
+        TRY(ReadCheckedBlock(file, entry));
         ByteReader reader(entry);
         const auto tag = reader.Read<SaveTag>();
         const auto action = reader.Read<std::uint64_t>();

@@ -24,9 +24,7 @@ HRESULT WriteFields(File& file, const CSystemInf& settings) {
     head.WriteText(SaveFileMagic);
     head.WriteText(SettingsTag);
     head.Write(SettingsVersion);
-    if (const HRESULT hr = WriteCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(WriteCheckedBlock(file, head));
     ByteWriter fields;
     fields.Write(settings.Store());
     return WriteCheckedBlock(file, fields);
@@ -35,9 +33,7 @@ HRESULT WriteFields(File& file, const CSystemInf& settings) {
 /// A file of another version is refused, but only after the record has its defaults.
 HRESULT ReadHead(File& file, std::uint32_t& version) {
     std::array<std::byte, HeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader reader(head);
     if (reader.ReadText(SaveFileMagic.size()) != SaveFileMagic || reader.ReadText(SettingsTag.size()) != SettingsTag) {
         return LogFail(E_FILE_CORRUPT);
@@ -48,9 +44,7 @@ HRESULT ReadHead(File& file, std::uint32_t& version) {
 
 HRESULT ReadFields(File& file, CSystemInf& settings) {
     std::array<std::byte, CSystemInf::StoredSize> fields;
-    if (const HRESULT hr = ReadCheckedBlock(file, fields); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, fields));
     settings.Restore(fields);
     return S_OK;
 }
@@ -58,9 +52,7 @@ HRESULT ReadFields(File& file, CSystemInf& settings) {
 /// The bytes between the position and an earlier one.
 HRESULT CountSince(const File& file, std::int64_t start, std::uint32_t* count) {
     std::int64_t end = 0;
-    if (const HRESULT hr = file.Tell(end); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Tell(end)));
     if (count) {
         *count = static_cast<std::uint32_t>(end - start);
     }
@@ -93,46 +85,28 @@ bool SystemInfClearConfirm(std::uint32_t id, bool clear) {
 HRESULT SystemInfWrite(File& file, const CSystemInf& settings, const CKeyAssignInfo& keys,
                        const CAnalogKeySettingPack& analog, std::uint32_t* count) {
     std::int64_t start = 0;
-    if (const HRESULT hr = file.Tell(start); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = WriteFields(file, settings); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = keys.Write(file); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = analog.Write(file); Failed(hr)) {
-        return hr;
-    }
+    TRY(LogHr(file.Tell(start)));
+    TRY(WriteFields(file, settings));
+    TRY(keys.Write(file));
+    TRY(analog.Write(file));
     return CountSince(file, start, count);
 }
 
 HRESULT SystemInfRead(File& file, CSystemInf& settings, CKeyAssignInfo& keys, CAnalogKeySettingPack& analog,
                       std::uint32_t* count) {
     std::int64_t start = 0;
-    if (const HRESULT hr = file.Tell(start); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Tell(start)));
     std::uint32_t version = 0;
-    if (const HRESULT hr = ReadHead(file, version); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadHead(file, version));
     settings.SetDefaults();
     SystemInfSetDefaultKeyMap(keys);
     analog.ResetAll();
     if (version != SettingsVersion) {
         return LogFail(E_FILE_CORRUPT);
     }
-    if (const HRESULT hr = ReadFields(file, settings); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = keys.Read(file); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = analog.Read(file); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadFields(file, settings));
+    TRY(keys.Read(file));
+    TRY(analog.Read(file));
     return CountSince(file, start, count);
 }
 
@@ -142,19 +116,15 @@ HRESULT SystemInfWriteFile(const Path& path, const CSystemInf& settings, const C
     if (!writer.Stream().IsOpen()) {
         return LogHr(writer.Commit());
     }
-    if (const HRESULT hr = SystemInfWrite(writer.Stream(), settings, keys, analog, count); Failed(hr)) {
-        return hr;
-    }
-    const HRESULT hr = writer.Commit();
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(SystemInfWrite(writer.Stream(), settings, keys, analog, count));
+    TRY(LogHr(writer.Commit()));
+    return S_OK;
 }
 
 HRESULT SystemInfReadFile(const Path& path, CSystemInf& settings, CKeyAssignInfo& keys, CAnalogKeySettingPack& analog,
                           std::uint32_t* count) {
     File file;
-    if (const HRESULT hr = file.Open(path, FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(path, FileMode::Read)));
     return SystemInfRead(file, settings, keys, analog, count);
 }
 

@@ -83,9 +83,7 @@ HRESULT ForEachBitSet(Data& data, Function&& function) {
 }
 
 HRESULT WriteHead(File& file) {
-    if (const HRESULT hr = file.Write(SaveFileMagic.data(), SaveFileMagic.size()); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Write(SaveFileMagic.data(), SaveFileMagic.size())));
     ByteWriter head;
     head.WriteText(FileTag);
     head.Write(FileVersion);
@@ -95,16 +93,12 @@ HRESULT WriteHead(File& file) {
 
 HRESULT ReadHead(File& file) {
     std::array<char, SaveFileMagic.size()> magic;
-    if (const HRESULT hr = file.Read(magic.data(), magic.size()); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Read(magic.data(), magic.size())));
     if (std::string_view(magic.data(), magic.size()) != SaveFileMagic) {
         return LogFail(E_FILE_CORRUPT);
     }
     std::array<std::byte, FileHeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader reader(head);
     const bool known = reader.ReadText(FileTag.size()) == FileTag && reader.Read<std::uint32_t>() == FileVersion;
     return known ? S_OK : LogFail(E_FILE_CORRUPT);
@@ -121,9 +115,7 @@ HRESULT WriteBits(File& file, SaveTag tag, std::span<const std::uint32_t> words)
 HRESULT ReadBits(File& file, SaveTag tag, std::span<std::uint32_t> words) {
     constexpr std::size_t HeadSize = 8;
     std::vector<std::byte> block(HeadSize + words.size_bytes());
-    if (const HRESULT hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     ByteReader reader(block);
     if (reader.Read<SaveTag>() != tag || reader.Read<std::uint32_t>() != words.size_bytes()) {
         return LogFail(E_FILE_CORRUPT);
@@ -145,9 +137,7 @@ HRESULT WriteOther(File& file, const GlobalSaveData& data) {
 
 HRESULT ReadOther(File& file, GlobalSaveData& data) {
     std::array<std::byte, OtherSize> block;
-    if (const HRESULT hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     ByteReader reader(block);
     if (reader.Read<SaveTag>() != OtherTag) {
         return LogFail(E_FILE_CORRUPT);
@@ -161,21 +151,21 @@ HRESULT ReadOther(File& file, GlobalSaveData& data) {
 }
 
 HRESULT WriteAll(File& file, const GlobalSaveData& data) {
-    HRESULT hr = WriteHead(file);
-    hr = Failed(hr) ? hr : ForEachBitSet(data, [&](SaveTag tag, auto words) { return WriteBits(file, tag, words); });
-    hr = Failed(hr) ? hr : TheReadTextFlags.Save(file);
-    hr = Failed(hr) ? hr : TheSpareTextFlags.Save(file);
-    hr = Failed(hr) ? hr : GlobalVariables().WriteChunk(file);
-    return Failed(hr) ? hr : WriteOther(file, data);
+    TRY(WriteHead(file));
+    TRY(ForEachBitSet(data, [&](SaveTag tag, auto words) { return WriteBits(file, tag, words); }));
+    TRY(TheReadTextFlags.Save(file));
+    TRY(TheSpareTextFlags.Save(file));
+    TRY(GlobalVariables().WriteChunk(file));
+    return WriteOther(file, data);
 }
 
 HRESULT ReadAll(File& file, GlobalSaveData& data) {
-    HRESULT hr = ReadHead(file);
-    hr = Failed(hr) ? hr : ForEachBitSet(data, [&](SaveTag tag, auto words) { return ReadBits(file, tag, words); });
-    hr = Failed(hr) ? hr : TheReadTextFlags.Load(file);
-    hr = Failed(hr) ? hr : TheSpareTextFlags.Load(file);
-    hr = Failed(hr) ? hr : GlobalVariables().ReadChunk(file);
-    return Failed(hr) ? hr : ReadOther(file, data);
+    TRY(ReadHead(file));
+    TRY(ForEachBitSet(data, [&](SaveTag tag, auto words) { return ReadBits(file, tag, words); }));
+    TRY(TheReadTextFlags.Load(file));
+    TRY(TheSpareTextFlags.Load(file));
+    TRY(GlobalVariables().ReadChunk(file));
+    return ReadOther(file, data);
 }
 
 Path FilePath() {
@@ -261,22 +251,16 @@ HRESULT GlobalSaveSave() {
     if (!writer.Stream().IsOpen()) {
         return LogHr(writer.Commit());
     }
-    if (const HRESULT hr = WriteAll(writer.Stream(), save); Failed(hr)) {
-        return hr;
-    }
-    const HRESULT hr = writer.Commit();
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(WriteAll(writer.Stream(), save));
+    TRY(LogHr(writer.Commit()));
+    return S_OK;
 }
 
 HRESULT GlobalSaveLoad() {
     File file;
-    if (const HRESULT hr = file.Open(FilePath(), FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(FilePath(), FileMode::Read)));
     GlobalSaveData loaded;
-    if (const HRESULT hr = ReadAll(file, loaded); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadAll(file, loaded));
     save = std::move(loaded);
     return S_OK;
 }

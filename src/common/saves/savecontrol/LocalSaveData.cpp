@@ -12,7 +12,7 @@ constexpr SaveTag StateTag = MakeSaveTag("LSPD");
 constexpr std::u16string_view FirstScenario = u"main2";
 
 void GoToFirstScenario(CLocalSceneParam& scene) {
-    scene.SetScenarioName(FirstScenario);
+    MayFail(scene.SetScenarioName(FirstScenario));
     scene.SetCursor(0);
     scene.SetCursor2(0);
 }
@@ -43,11 +43,9 @@ void JoinOwnParts() {
 /// Runs the writer between the chunk's header and its end.
 HRESULT WriteChunk(File& file, SaveTag tag, const std::function<HRESULT()>& writeData) {
     CSaveDataChunk chunk;
-    if (const HRESULT hr = chunk.Begin(file, tag, 0); Failed(hr)) {
-        return hr;
-    }
-    const HRESULT hr = writeData();
-    return Failed(hr) ? hr : chunk.End();
+    TRY(chunk.Begin(file, tag, 0));
+    TRY(writeData());
+    return chunk.End();
 }
 
 }  // namespace
@@ -76,9 +74,7 @@ HRESULT CLocalSavePrivateData::ForEachPart(
     for (std::size_t index = 0; index < PartCount; ++index) {
         const auto which = static_cast<SavePart>(index);
         ISavePart* part = FindPart(which);
-        if (const HRESULT hr = part ? function(*part, which) : S_OK; Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(part ? function(*part, which) : S_OK));
     }
     return S_OK;
 }
@@ -91,24 +87,24 @@ HRESULT CLocalSavePrivateData::Initialize() {
 
 void CLocalSavePrivateData::Clear() {
     header = {};
-    ForEachPart([](ISavePart& part, SavePart) {
+    MayFail(ForEachPart([](ISavePart& part, SavePart) {
         part.Clear();
         return S_OK;
-    });
+    }));
 }
 
 void CLocalSavePrivateData::StartStory() {
-    ForEachPart([](ISavePart& part, SavePart) {
+    MayFail(ForEachPart([](ISavePart& part, SavePart) {
         part.StartStory();
         return S_OK;
-    });
+    }));
 }
 
 void CLocalSavePrivateData::BecomeRecovery() {
-    ForEachPart([](ISavePart& part, SavePart) {
+    MayFail(ForEachPart([](ISavePart& part, SavePart) {
         part.BecomeRecovery();
         return S_OK;
-    });
+    }));
 }
 
 HRESULT CLocalSavePrivateData::CopyFrom(const CLocalSavePrivateData& other) {
@@ -122,8 +118,8 @@ HRESULT CLocalSavePrivateData::Write(File& file) {
 }
 
 HRESULT CLocalSavePrivateData::Read(File& file) {
-    const HRESULT hr = SaveDataOpenChunk(file, StateTag);
-    return Failed(hr) ? hr : ForEachPart([&](ISavePart& part, SavePart) { return part.Read(file); });
+    TRY(SaveDataOpenChunk(file, StateTag));
+    return ForEachPart([&](ISavePart& part, SavePart) { return part.Read(file); });
 }
 
 HRESULT CLocalSavePrivateDataSet::Reset() {
@@ -151,8 +147,8 @@ HRESULT CLocalSavePrivateDataSet::CopyFrom(const ILocalSavePrivateDataSet& other
 }
 
 HRESULT CLocalSavePrivateDataSet::Read(File& file) {
-    const HRESULT hr = SaveDataOpenChunk(file, DataSetTag);
-    return Failed(hr) ? hr : ForEachState([&](CLocalSavePrivateData& state) { return state.Read(file); });
+    TRY(SaveDataOpenChunk(file, DataSetTag));
+    return ForEachState([&](CLocalSavePrivateData& state) { return state.Read(file); });
 }
 
 HRESULT CLocalSavePrivateDataSet::Write(File& file) {
@@ -162,9 +158,7 @@ HRESULT CLocalSavePrivateDataSet::Write(File& file) {
 
 HRESULT CLocalSavePrivateDataSet::ForEachState(const std::function<HRESULT(CLocalSavePrivateData&)>& function) {
     for (CLocalSavePrivateData& state : m_states) {
-        if (const HRESULT hr = function(state); Failed(hr)) {
-            return hr;
-        }
+        TRY(function(state));
     }
     return S_OK;
 }
@@ -198,8 +192,8 @@ HRESULT CLocalSaveData::CopyFrom(const ILocalSaveData& other) {
 }
 
 HRESULT CLocalSaveData::Read(File& file) {
-    const HRESULT hr = SaveDataOpenChunk(file, DataTag);
-    return Failed(hr) ? hr : m_dataSet.Read(file);
+    TRY(SaveDataOpenChunk(file, DataTag));
+    return m_dataSet.Read(file);
 }
 
 HRESULT CLocalSaveData::Write(File& file) {

@@ -99,13 +99,13 @@ HRESULT CLocalSceneParam::PopScene(SSceneRecord& scene) {
 }
 
 HRESULT CLocalSceneParam::WriteChunk(File& file) const {
-    const HRESULT hr = WriteParameters(file);
-    return Failed(hr) ? hr : WriteScenes(file);
+    TRY(WriteParameters(file));
+    return WriteScenes(file);
 }
 
 HRESULT CLocalSceneParam::ReadChunk(File& file) {
-    const HRESULT hr = ReadParameters(file);
-    return Failed(hr) ? hr : ReadScenes(file);
+    TRY(ReadParameters(file));
+    return ReadScenes(file);
 }
 
 HRESULT CLocalSceneParam::WriteParameters(File& file) const {
@@ -131,9 +131,7 @@ HRESULT CLocalSceneParam::WriteParameters(File& file) const {
 
 HRESULT CLocalSceneParam::ReadParameters(File& file) {
     std::array<std::byte, ParametersSize> bytes;
-    if (const HRESULT hr = ReadCheckedBlock(file, bytes, E_BAD_CHUNK); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, bytes, E_BAD_CHUNK));
     ByteReader reader(bytes);
     if (reader.Read<SaveTag>() != ParametersTag) {
         return LogFail(E_BAD_CHUNK);
@@ -171,18 +169,14 @@ HRESULT CLocalSceneParam::WriteScenes(File& file) const {
     head.Write(ScenesTag);
     head.Write(ScenesVersion);
     head.Write(static_cast<std::uint32_t>(m_scenes.size()));
-    if (const HRESULT hr = WriteCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(WriteCheckedBlock(file, head));
     for (const SSceneRecord& scene : m_scenes) {
         ByteWriter record;
         record.WriteFixedText(scene.scenarioName, StoredNameLength);
         record.WriteFixedText(scene.label, StoredNameLength);
         record.Write(scene.value);
         record.Write(scene.flag);
-        if (const HRESULT hr = WriteCheckedBlock(file, record); Failed(hr)) {
-            return hr;
-        }
+        TRY(WriteCheckedBlock(file, record));
     }
     return S_OK;
 }
@@ -190,9 +184,7 @@ HRESULT CLocalSceneParam::WriteScenes(File& file) const {
 HRESULT CLocalSceneParam::ReadScenes(File& file) {
     m_scenes.clear();
     std::array<std::byte, ScenesHeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader headReader(head);
     if (headReader.Read<SaveTag>() != ScenesTag) {
         return LogFail(E_FILE_CORRUPT);
@@ -200,9 +192,7 @@ HRESULT CLocalSceneParam::ReadScenes(File& file) {
     headReader.Read<std::uint32_t>();  // its version says nothing
     for (auto count = headReader.Read<std::uint32_t>(); count > 0; --count) {
         std::array<std::byte, SceneSize> record;
-        if (const HRESULT hr = ReadCheckedBlock(file, record); Failed(hr)) {
-            return hr;
-        }
+        TRY(ReadCheckedBlock(file, record));
         ByteReader reader(record);
         SSceneRecord scene;
         scene.scenarioName = reader.ReadFixedText(StoredNameLength);

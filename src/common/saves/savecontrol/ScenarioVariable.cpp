@@ -28,17 +28,14 @@ HRESULT ReadCrc(File& file, void* to, std::size_t count, std::uint16_t& crc) {
 /// A name and its value.
 HRESULT ReadEntry(File& file, std::uint16_t& crc, std::u16string& name, std::int32_t& value) {
     std::uint32_t length = 0;
-    HRESULT hr = ReadCrc(file, &length, sizeof(length), crc);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCrc(file, &length, sizeof(length), crc));
     if (length > NameBytesLimit || length % sizeof(char16_t) != 0) {
         return E_FILE_CORRUPT;
     }
     name.resize(length / sizeof(char16_t));
-    hr = ReadCrc(file, name.data(), length, crc);
+    TRY(ReadCrc(file, name.data(), length, crc));
     SwitchScrambling(std::as_writable_bytes(std::span(name)));
-    return Failed(hr) ? hr : ReadCrc(file, &value, sizeof(value), crc);
+    return ReadCrc(file, &value, sizeof(value), crc);
 }
 
 HRESULT ReadChunkHeader(File& file, std::uint32_t& count) {

@@ -14,9 +14,7 @@ constexpr std::size_t CrcSize = 2;
 /// How many bytes the file still has.
 HRESULT GetBytesLeft(const File& file, std::uint64_t& left) {
     std::int64_t position = 0;
-    if (const HRESULT hr = file.Tell(position); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Tell(position)));
     const HRESULT hr = file.GetSize(left);
     left -= std::min(left, static_cast<std::uint64_t>(position));
     return Failed(hr) ? LogHr(hr) : S_OK;
@@ -54,31 +52,25 @@ HRESULT WriteStateChunk(File& file, std::span<const std::byte> state) {
     ByteWriter chunk;
     WriteStateListHead(chunk, ChunkTag, state.size());
     chunk.WriteBytes(std::span(body.Data()).subspan(ChunkTag.size()));
-    const HRESULT hr = file.Write(chunk.Data().data(), chunk.Size());
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(file.Write(chunk.Data().data(), chunk.Size())));
+    return S_OK;
 }
 
 HRESULT ReadStateChunk(const File& file, std::vector<std::byte>& state) {
     std::array<std::byte, HeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader headReader(head);
     if (headReader.ReadText(ChunkTag.size()) != ChunkTag) {
         return LogFail(E_FILE_CORRUPT);
     }
     const auto size = headReader.Read<std::uint32_t>();
     std::uint64_t left = 0;
-    if (const HRESULT hr = GetBytesLeft(file, left); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetBytesLeft(file, left));
     if (std::uint64_t{size} + CrcSize > left) {
         return LogFail(E_FILE_CORRUPT);
     }
     std::vector<std::byte> body(size + CrcSize);
-    if (const HRESULT hr = file.Read(body.data(), body.size()); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Read(body.data(), body.size())));
     std::uint16_t crc = Crc16Update(ChunkTag.data(), ChunkTag.size());
     if (Crc16Update(body.data(), body.size(), &crc) != 0) {
         return LogFail(E_FILE_CORRUPT);

@@ -92,14 +92,9 @@ HRESULT Open(const CBattleWordReader::Entry& entry, CCdReader1CRC& data) {
     CPartialFile file;
     const auto* const name = std::get_if<std::u16string_view>(&entry);
     std::uint64_t size = 0;
-    HRESULT hr = name ? OpenDataFile(file, Archive, *name)
-                      : OpenDataFileByIndex(file, Archive, std::get<std::uint32_t>(entry) - 1);
-    if (Succeeded(hr)) {
-        hr = file.GetSize64(size);
-    }
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(name ? OpenDataFile(file, Archive, *name)
+                   : OpenDataFileByIndex(file, Archive, std::get<std::uint32_t>(entry) - 1)));
+    TRY(LogHr(file.GetSize64(size)));
     return size > 0 ? data.Load(file) : S_OK;
 }
 
@@ -112,8 +107,8 @@ HRESULT CBattleWordReader::LoadMessage(const Entry& entry, std::size_t message, 
         return hr;
     }
     std::size_t first = 0;
-    const HRESULT hr = FindVariant(data, message, variant, first);
-    return Failed(hr) ? hr : LoadLines(data, first);
+    TRY(FindVariant(data, message, variant, first));
+    return LoadLines(data, first);
 }
 
 HRESULT CBattleWordReader::LoadEntry(const Entry& entry, std::uint32_t offset) {
@@ -134,9 +129,7 @@ HRESULT CBattleWordReader::LoadLines(const CCdReader1CRC& data, std::size_t firs
     }
     std::vector<Line> lines;
     for (const Record& record : std::span(records.begin(), end)) {
-        if (const HRESULT hr = ReadLine(data, record, lines.emplace_back()); Failed(hr)) {
-            return hr;
-        }
+        TRY(ReadLine(data, record, lines.emplace_back()));
     }
     m_lines = std::move(lines);
     return S_OK;

@@ -19,12 +19,8 @@ static_assert(sizeof(Header) == 12);
 HRESULT CheckSizes(const IRFile& file, const Header& header) {
     std::uint64_t size = 0;
     std::int64_t position = 0;
-    if (const HRESULT hr = file.GetSize64(size); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = file.Tell64(position); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.GetSize64(size)));
+    TRY(LogHr(file.Tell64(position)));
     const std::uint64_t needed = std::uint64_t{header.indexSize} + header.recordSize + header.poolSize;
     const bool isSound = header.indexSize % sizeof(std::uint32_t) == 0 &&
                          header.recordSize % sizeof(CCdReader1CRC::Record) == 0 &&
@@ -44,24 +40,14 @@ HRESULT ReadSection(IRFile& file, std::uint32_t size, std::vector<T>& section) {
 HRESULT CCdReader1CRC::Load(IRFile& file) {
     Release();
     Header header;
-    HRESULT hr = ReadCheckedBlock(file, std::as_writable_bytes(std::span(&header, 1)));
-    if (Succeeded(hr)) {
-        hr = CheckSizes(file, header);
-    }
+    TRY(ReadCheckedBlock(file, std::as_writable_bytes(std::span(&header, 1))));
+    TRY(CheckSizes(file, header));
     CCdReader1CRC loaded;
-    if (Succeeded(hr)) {
-        hr = ReadSection(file, header.indexSize, loaded.m_index);
-    }
-    if (Succeeded(hr)) {
-        hr = ReadSection(file, header.recordSize, loaded.m_records);
-    }
-    if (Succeeded(hr)) {
-        hr = ReadSection(file, header.poolSize, loaded.m_pool);
-    }
-    if (Succeeded(hr)) {
-        *this = std::move(loaded);
-    }
-    return hr;
+    TRY(ReadSection(file, header.indexSize, loaded.m_index));
+    TRY(ReadSection(file, header.recordSize, loaded.m_records));
+    TRY(ReadSection(file, header.poolSize, loaded.m_pool));
+    *this = std::move(loaded);
+    return S_OK;
 }
 
 std::optional<std::size_t> CCdReader1CRC::FindRecord(std::size_t entry) const {

@@ -139,10 +139,7 @@ HRESULT CdWriteScrambled(File& file, std::span<const std::byte> bytes, std::uint
 }
 
 HRESULT CdReadScrambled(File& file, std::span<std::byte> bytes, std::uint16_t& crc) {
-    const HRESULT hr = file.Read(bytes.data(), bytes.size());
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(file.Read(bytes.data(), bytes.size()));
     Crc16Update(bytes.data(), bytes.size(), &crc);
     Unscramble(bytes);
     return S_OK;

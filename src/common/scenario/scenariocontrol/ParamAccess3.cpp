@@ -253,10 +253,7 @@ HRESULT CParamAccess3::Write(File& file, const ScriptParamStack& stack) {
         }
     }
     std::uint16_t crc = 0;
-    const HRESULT hr = CdWriteScrambled(file, plain.Data(), crc);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(CdWriteScrambled(file, plain.Data(), crc)));
     const std::array<std::uint8_t, 2> stored{static_cast<std::uint8_t>(crc >> 8), static_cast<std::uint8_t>(crc)};
     return file.Write(stored.data(), stored.size());
 }
@@ -273,10 +270,7 @@ HRESULT CParamAccess3::Read(File& file, ScriptParamStack& stack) {
             }
         }
     }
-    const HRESULT hr = reader.CheckCrc();
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(reader.CheckCrc()));
     stack.insert(stack.end(), std::make_move_iterator(read.begin()), std::make_move_iterator(read.end()));
     return S_OK;
 }

@@ -8,15 +8,15 @@ HRESULT LoadScenarioContainer(std::u16string_view archive, std::u16string_view n
                               Md5Digest* digest) {
     CPartialFile file;
     std::vector<std::byte> bytes;
-    HRESULT hr = OpenDataFile(file, archive, std::u16string(name) + u".bin");
-    hr = Succeeded(hr) ? file.ReadAll(bytes) : hr;
-    hr = Succeeded(hr) ? out.Load(bytes) : hr;
-    if (Succeeded(hr) && digest) {
+    TRY(OpenDataFile(file, archive, std::u16string(name) + u".bin"));
+    TRY(file.ReadAll(bytes));
+    TRY(out.Load(bytes));
+    if (digest) {
         CMD5 md5;
         md5.Update(bytes.data(), bytes.size());
         *digest = md5.GetDigest();
     }
-    return hr;
+    return S_OK;
 }
 
 HRESULT CScenarioFile::Get(std::u16string_view name, const SScenarioFileEntry*& out) {

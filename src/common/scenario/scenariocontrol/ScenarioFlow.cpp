@@ -35,12 +35,9 @@ HRESULT ChangeFile(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view f
 
 HRESULT ScenarioJump(CTaskInfo* task, std::u16string_view file, std::u16string_view label) {
     CTWork_Scenario* work = nullptr;
-    HRESULT hr = GetWork(task, work);
-    if (Succeeded(hr) && !file.empty()) {
-        hr = ChangeFile(task, *work, file);
-    }
-    if (Failed(hr)) {
-        return hr;
+    TRY(GetWork(task, work));
+    if (!file.empty()) {
+        TRY(ChangeFile(task, *work, file));
     }
     CCdReader31& cursor = work->access.cursor;
     if (label.empty()) {
@@ -57,27 +54,24 @@ HRESULT ScenarioJump(CTaskInfo* task, std::u16string_view file, std::u16string_v
 HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                      std::u16string_view returnLabel) {
     CTWork_Scenario* work = nullptr;
-    HRESULT hr = GetWork(task, work);
-    hr = Succeeded(hr) ? PushCall(*work, returnLabel, 0) : hr;
-    return Failed(hr) ? hr : ScenarioJump(task, file, label);
+    TRY(GetWork(task, work));
+    TRY(PushCall(*work, returnLabel, 0));
+    return ScenarioJump(task, file, label);
 }
 
 HRESULT ScenarioReturn(CTaskInfo* task) {
     CTWork_Scenario* work = nullptr;
-    HRESULT hr = GetWork(task, work);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(GetWork(task, work));
     SSceneRecord caller;
     if (SceneState().GetSceneCount() == 0) {
         DebugMsgBox(Here(), 0, u"呼叫指令が空です。これ以上戻るこ與はできません。");
         return E_NO_MORE_ITEMS;
     }
-    SceneState().PopScene(caller);
+    TRY(SceneState().PopScene(caller));
     if (caller.flag != 0) {
         work->access.PopParams();
     }
-    hr = ScenarioStartFileAtLabel(task, caller.scenarioName, caller.label, ScenarioLabelKind::Return);
+    const HRESULT hr = ScenarioStartFileAtLabel(task, caller.scenarioName, caller.label, ScenarioLabelKind::Return);
     if (Failed(hr)) {
         DebugMsgBox(Here(), 0, u"腳本ファイルを開けませんでした。");
         return hr;
@@ -88,11 +82,8 @@ HRESULT ScenarioReturn(CTaskInfo* task) {
 
 HRESULT ScenarioCallFunction(CTaskInfo* task) {
     CTWork_Scenario* work = nullptr;
-    HRESULT hr = GetWork(task, work);
-    hr = Succeeded(hr) ? work->access.PushParams() : hr;
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(GetWork(task, work));
+    TRY(work->access.PushParams());
     const SParamStackFactor& parameters = work->access.stack.front();
     constexpr std::size_t Label = 0, File = 1, Fewest = 3;
     const std::string* const label = parameters.size() < Fewest ? nullptr : CParamAccess3::GetString(parameters[Label]);
@@ -101,22 +92,16 @@ HRESULT ScenarioCallFunction(CTaskInfo* task) {
         work->access.PopParams();
         return LogFail(E_FAIL);
     }
-    hr = PushCall(*work, MbToWide(*returnLabel), 1);
+    TRY(PushCall(*work, MbToWide(*returnLabel), 1));
     const std::string* const file = CParamAccess3::GetString(parameters[File]);
-    if (Succeeded(hr) && file) {
-        hr = ChangeFile(task, *work, MbToWide(*file));
-    }
-    if (Failed(hr)) {
-        return hr;
+    if (file) {
+        TRY(ChangeFile(task, *work, MbToWide(*file)));
     }
     return work->access.cursor.SeekLabel(ScenarioLabelKind::Function, MbToWide(*label)) ? S_OK : LogFail(E_FAIL);
 }
 
 HRESULT ScenarioLabelExists(std::u16string_view file, std::u16string_view label) {
     CCdReader3Factor script;
-    const HRESULT hr = LoadScenarioContainer(ScenarioArchive, file, script);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(LoadScenarioContainer(ScenarioArchive, file, script)));
     return script.FindLabel(ScenarioLabelKind::Entry, label) ? S_OK : E_NOT_FOUND;
 }

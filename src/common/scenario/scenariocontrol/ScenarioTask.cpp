@@ -161,14 +161,14 @@ HRESULT ScenarioTaskCreate(const SScenarioTaskParam& param) {
 
 HRESULT ScenarioNextCommand(CTaskInfo* task, bool* wrapped, std::uint32_t extraCount) {
     CTWork_Scenario* work = nullptr;
-    const HRESULT hr = GetWork(task, work);
-    return Failed(hr) ? hr : work->NextCommand(wrapped, extraCount);
+    TRY(GetWork(task, work));
+    return work->NextCommand(wrapped, extraCount);
 }
 
 HRESULT ScenarioDispatchCurrent(CTaskInfo* task) {
     CTWork_Scenario* work = nullptr;
-    const HRESULT hr = GetWork(task, work);
-    return Failed(hr) ? hr : work->DispatchCurrent();
+    TRY(GetWork(task, work));
+    return work->DispatchCurrent();
 }
 
 HRESULT ScenarioSeekSavedPosition(CTaskInfo* task) {
@@ -186,25 +186,22 @@ namespace {
 HRESULT FinishStart(CTWork_Scenario& work) {
     work.DispatchCommand();
     CLocalSceneParam& scene = SceneState();
-    scene.SetScenarioName(work.GetFileName());
+    TRY(scene.SetScenarioName(work.GetFileName()));
     scene.SetCursor(work.access.cursor.GetOffset());
     scene.SetCursor2(work.GetSourceLine());
     return S_OK;
 }
 
 HRESULT OpenFile(CTaskInfo* task, std::u16string_view file, CTWork_Scenario*& work) {
-    const HRESULT hr = GetWork(task, work);
-    return Failed(hr) ? hr : work->OpenFile(file);
+    TRY(GetWork(task, work));
+    return work->OpenFile(file);
 }
 
 }  // namespace
 
 HRESULT ScenarioStartFileAtOffset(CTaskInfo* task, std::u16string_view file, std::uint32_t offset) {
     CTWork_Scenario* work = nullptr;
-    const HRESULT hr = OpenFile(task, file, work);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(OpenFile(task, file, work)));
     work->access.cursor.SeekOffset(offset);
     return FinishStart(*work);
 }
@@ -212,10 +209,7 @@ HRESULT ScenarioStartFileAtOffset(CTaskInfo* task, std::u16string_view file, std
 HRESULT ScenarioStartFileAtLabel(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                                  ScenarioLabelKind kind) {
     CTWork_Scenario* work = nullptr;
-    const HRESULT hr = OpenFile(task, file, work);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(OpenFile(task, file, work)));
     return work->access.cursor.SeekLabel(kind, label) ? FinishStart(*work) : LogFail(E_FAIL);
 }
 

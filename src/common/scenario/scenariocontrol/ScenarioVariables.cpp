@@ -13,9 +13,9 @@ constexpr std::u16string_view VariableFile = u"sarvel.var";
 HRESULT LoadDefinitions(CTevVariableDataBase& variables) {
     CPartialFile file;
     std::vector<std::byte> bytes;
-    HRESULT hr = OpenDataFile(file, ScenarioArchive, VariableFile);
-    hr = Succeeded(hr) ? file.ReadAll(bytes) : hr;
-    return Failed(hr) ? LogHr(hr) : ScenarioVarFileParse(bytes, variables);
+    TRY(LogHr(OpenDataFile(file, ScenarioArchive, VariableFile)));
+    TRY(LogHr(file.ReadAll(bytes)));
+    return ScenarioVarFileParse(bytes, variables);
 }
 
 HRESULT CheckCounts(const CTevVariableDataBase& variables) {

@@ -19,10 +19,7 @@ private:
 
 HRESULT PollCondition(ScriptCall& call) {
     CScriptCondition* condition = nullptr;
-    const HRESULT hr = call.GetPending(condition);
-    if (Failed(hr)) {
-        return hr;
-    }
+    TRY(call.GetPending(condition));
     return condition->IsDone() ? call.Next() : S_OK;
 }
 

@@ -119,8 +119,8 @@ HRESULT TestBits(ScriptCall& call, std::int32_t size, std::int32_t value, Variab
 
 /// "rv" becomes a random number below n.
 HRESULT Random(ScriptCall& call, std::int32_t n) {
-    const HRESULT hr = ScenarioSetResult(n == 0 ? 0 : CrtRand() % n);
-    return Failed(hr) ? hr : call.Next();
+    TRY(ScenarioSetResult(n == 0 ? 0 : CrtRand() % n));
+    return call.Next();
 }
 
 constexpr ScriptCommand Commands[] = {

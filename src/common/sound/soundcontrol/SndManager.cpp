@@ -95,7 +95,7 @@ void CSndManager::ApplyVolumes() {
 void CSndManager::ReplayPlaying() {
     for (const auto& [key, object] : m_objects) {
         if (object->IsPlaying()) {
-            object->Play();
+            MayFail(object->Play());
         }
     }
 }

@@ -113,7 +113,7 @@ void CSndObject::Resume() {
         SetVolume(m_params.fade->begin);
     }
     if (m_params.loop && m_params.playing) {
-        Play();
+        MayFail(Play());
     }
 }
 

@@ -122,9 +122,7 @@ HRESULT CSndSnapshot::WriteChunk(File& file) const {
 
 HRESULT CSndSnapshot::ReadChunk(File& file) {
     std::vector<std::byte> state;
-    if (const HRESULT hr = ReadStateChunk(file, state); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadStateChunk(file, state));
     CSndSnapshot read;
     ByteReader reader(state);
     if (!state.empty()) {

@@ -36,22 +36,16 @@ HRESULT CSoundStack::WriteChunk(File& file) const {
     ByteWriter head;
     head.WriteText(Tag);
     head.Write(static_cast<std::uint32_t>(m_states.size()));
-    if (const HRESULT hr = WriteCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(WriteCheckedBlock(file, head));
     for (const CSndSnapshot& state : m_states) {
-        if (const HRESULT hr = state.WriteChunk(file); Failed(hr)) {
-            return hr;
-        }
+        TRY(state.WriteChunk(file));
     }
     return S_OK;
 }
 
 HRESULT CSoundStack::ReadChunk(File& file) {
     std::array<std::byte, HeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader reader(head);
     const bool known = reader.ReadText(Tag.size()) == Tag;
     const auto count = reader.Read<std::uint32_t>();
@@ -60,9 +54,7 @@ HRESULT CSoundStack::ReadChunk(File& file) {
     }
     std::vector<CSndSnapshot> states(count);
     for (CSndSnapshot& state : states) {
-        if (const HRESULT hr = state.ReadChunk(file); Failed(hr)) {
-            return hr;
-        }
+        TRY(state.ReadChunk(file));
     }
     m_states = std::move(states);
     return S_OK;

@@ -219,12 +219,8 @@ STaskResult CObject::Step(CTaskInfo& /*task*/) {
 }
 
 HRESULT CObject::Update(std::uint32_t elapsed) {
-    if (const HRESULT hr = LoadImage(); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = WaitImageLoad(false); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(LoadImage()));
+    TRY(LogHr(WaitImageLoad(false)));
     m_motion = {};
     return UpdateModules(elapsed);
 }

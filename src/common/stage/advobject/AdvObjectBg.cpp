@@ -36,8 +36,7 @@ HRESULT Prepare(CManager& manager, std::uint32_t number, std::uint32_t layer, st
 
 HRESULT Show(CObject& object, std::int32_t imageId) {
     object.SetImage(imageId);
-    const HRESULT hr = object.LoadImage();
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(object.LoadImage());
 }
 
 }  // namespace
@@ -45,17 +44,15 @@ HRESULT Show(CObject& object, std::int32_t imageId) {
 HRESULT AdvObjectCreateBg(CManager& manager, std::uint32_t number, std::uint32_t layer, std::uint32_t order,
                           std::int32_t image) {
     CObject* object = nullptr;
-    const HRESULT hr = Prepare(manager, number, layer, order, object);
-    return Failed(hr) ? hr : Show(*object, AdvObject::MakeImageId(ImageBank::Background, image));
+    TRY(Prepare(manager, number, layer, order, object));
+    return Show(*object, AdvObject::MakeImageId(ImageBank::Background, image));
 }
 
 HRESULT AdvObjectCreateColorBg(CManager& manager, std::uint32_t number, std::uint32_t layer, std::uint32_t order,
                                COLORREF color) {
     AdvObjectDeleteBg(manager, number);  // nothing of a picture's place may be left
     CObject* object = nullptr;
-    if (const HRESULT hr = Prepare(manager, number, layer, order, object); Failed(hr)) {
-        return hr;
-    }
+    TRY(Prepare(manager, number, layer, order, object));
     auto filter = std::make_unique<AdvObject::CModule_Filter_Color>();
     filter->SetParam({255, 0, color});
     object->AddModule(0, std::move(filter));
@@ -67,9 +64,7 @@ HRESULT AdvObjectCreateColorBg(CManager& manager, std::uint32_t number, std::uin
 HRESULT AdvObjectCreateCanvasBg(CManager& manager, std::uint32_t number, std::uint32_t layer, std::uint32_t order,
                                 SIZE size) {
     CObject* object = nullptr;
-    if (const HRESULT hr = Prepare(manager, number, layer, order, object); Failed(hr)) {
-        return hr;
-    }
+    TRY(Prepare(manager, number, layer, order, object));
     object->SetSize(size);
     return Show(*object, AdvObject::MakeImageId(ImageBank::Canvas));
 }

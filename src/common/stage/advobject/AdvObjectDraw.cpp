@@ -46,8 +46,8 @@ float ToRadians(std::int64_t tenthsOfDegree) {
 /// The frame goes on without an object that can't be drawn.
 STaskResult CObject::DrawStep(CTaskInfo& /*task*/) {
     if (const CScene scene; scene) {
-        TheGraphics.SetConfiguredSampling(0);
-        Draw();
+        MayFail(TheGraphics.SetConfiguredSampling(0));
+        MayFail(Draw());
     }
     return TaskResult_Yield;
 }
@@ -61,13 +61,11 @@ HRESULT CObject::Draw() {
         return S_OK;
     }
     if (m_changed) {
-        if (const HRESULT hr = RenderToCell(); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(RenderToCell()));
     }
     CImageBuffer::Cell cell;
-    const HRESULT hr = m_manager.GetImageBuffer().GetCell(m_param.cell, cell);
-    return Failed(hr) ? hr : DrawPicture(cell);
+    TRY(m_manager.GetImageBuffer().GetCell(m_param.cell, cell));
+    return DrawPicture(cell);
 }
 
 HRESULT CObject::DrawPicture(const CImageBuffer::Cell& cell) {
@@ -99,7 +97,7 @@ HRESULT CObject::DrawPicture(const CImageBuffer::Cell& cell) {
                                                              ToScale(zoomX), ToScale(zoomY), ToRadians(rotation)};
     const POINT place = isStraight ? topLeft : anchor;
 
-    TheGraphics.SetMipFilter(0, true);
+    TRY(TheGraphics.SetMipFilter(0, true));
     const HRESULT hr = GsDrawTexture(TheGraphics, clip, place.x, place.y, cell.texture, source, transform,
                                      m_param.color, static_cast<std::uint16_t>(m_param.opacity), m_param.blend);
     if (Succeeded(hr)) {

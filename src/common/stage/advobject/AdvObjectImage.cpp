@@ -91,9 +91,7 @@ HRESULT CObject::WaitImageLoad(bool wait) {
         return S_OK;
     }
     if (IsLoading()) {
-        if (const HRESULT hr = wait ? JobWait(m_load->job) : S_OK; Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(wait ? JobWait(m_load->job) : S_OK));
         const HRESULT hr = JobPoll(m_load->job);
         if (hr == S_FALSE) {
             return S_OK;
@@ -181,20 +179,13 @@ HRESULT CObject::RenderToCell() {
         return S_OK;
     }
     CImageBuffer::Cell cell;
-    if (const HRESULT hr = m_manager.GetImageBuffer().GetCell(m_param.cell, cell); Failed(hr)) {
-        return hr;
-    }
+    TRY(m_manager.GetImageBuffer().GetCell(m_param.cell, cell));
     if (m_pictureSize.cx > 0 && m_pictureSize.cy > 0) {
-        const HRESULT hr = GsCopyFromTextureLevel(*cell.image, cell.area.left, cell.area.top, *m_picture,
-                                                  RECT{0, 0, m_pictureSize.cx, m_pictureSize.cy});
-        if (Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(GsCopyFromTextureLevel(*cell.image, cell.area.left, cell.area.top, *m_picture,
+                                         RECT{0, 0, m_pictureSize.cx, m_pictureSize.cy})));
     }
     for (CModule* const module : m_applyOrder) {
-        if (const HRESULT hr = module->ApplyDraw(*cell.image, cell.area); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(module->ApplyDraw(*cell.image, cell.area)));
     }
     m_changed = false;
     m_composed = true;

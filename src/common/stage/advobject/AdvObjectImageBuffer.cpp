@@ -24,9 +24,7 @@ CImageBuffer::~CImageBuffer() = default;
 
 HRESULT CImageBuffer::Init(CGraphics& graphics, std::uint32_t pages) {
     ReleaseAll();
-    if (const HRESULT hr = m_arrangement.Init(pages); Failed(hr)) {
-        return hr;
-    }
+    TRY(m_arrangement.Init(pages));
     while (m_pages.size() < pages) {
         auto page = std::make_unique<Page>();
         HRESULT hr = page->image.CreateSystemMemory(graphics, PageSize);
@@ -58,9 +56,7 @@ HRESULT CImageBuffer::Alloc(SIZE size, CellHandle& handle) {
     std::optional<CRectArrangement::Move> move;
     const HRESULT hr = m_arrangement.Alloc(CellsFor(size.cx), handle, move);
     if (move) {
-        if (const HRESULT moved = CopyMoved(*move); Failed(moved)) {
-            return LogHr(moved);
-        }
+        TRY(LogHr(CopyMoved(*move)));
     }
     return hr;
 }
@@ -96,24 +92,20 @@ CImageBuffer::Cell CImageBuffer::ToCell(const CRectArrangement::Piece& piece) co
 HRESULT CImageBuffer::CopyMoved(const CRectArrangement::Move& move) {
     const Cell from = ToCell(move.from);
     const Cell to = ToCell(move.to);
-    const HRESULT hr = GsCopyFromTextureLevel(*to.image, to.area.left, to.area.top, *from.image, from.area);
-    return Failed(hr) ? hr : to.texture->Update();
+    TRY(GsCopyFromTextureLevel(*to.image, to.area.left, to.area.top, *from.image, from.area));
+    return to.texture->Update();
 }
 
 HRESULT CImageBuffer::OnDeviceLost() {
     for (const std::unique_ptr<Page>& page : m_pages) {
-        if (const HRESULT hr = page->texture->RequestTemporaryRelease(); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(page->texture->RequestTemporaryRelease()));
     }
     return S_OK;
 }
 
 HRESULT CImageBuffer::OnDeviceReset() {
     for (const std::unique_ptr<Page>& page : m_pages) {
-        if (const HRESULT hr = page->texture->RestoreTemporaryRelease(); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(page->texture->RestoreTemporaryRelease()));
     }
     return S_OK;
 }

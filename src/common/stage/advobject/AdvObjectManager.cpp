@@ -26,9 +26,7 @@ HRESULT ReadObjects(CManager& manager, ByteReader& in, std::string_view tag, CMa
     }
     for (; count > 0; --count) {
         auto object = std::make_unique<CObject>(manager, 0, u"");
-        if (const HRESULT hr = object->Read(in); Failed(hr)) {
-            return hr;
-        }
+        TRY(object->Read(in));
         const std::uint32_t id = object->GetId();
         if (!objects.try_emplace(id, std::move(object)).second) {
             return LogFail(E_FILE_CORRUPT);
@@ -78,9 +76,7 @@ bool CManager::DeleteObject(std::uint32_t id) {
 
 HRESULT CManager::RefreshAll() {
     for (const auto& [id, object] : m_objects) {
-        if (const HRESULT hr = object->Restart(); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(object->Restart()));
     }
     return S_OK;
 }
@@ -105,18 +101,12 @@ HRESULT CManager::LoadState(const CObjectSnapshot& snapshot) {
     ByteReader in(snapshot.GetState());
     Objects presetSets;
     Objects objects;
-    if (const HRESULT hr = ReadObjects(*this, in, StatePresetsTag, presetSets); Failed(hr)) {
-        return hr;
-    }
-    if (const HRESULT hr = ReadObjects(*this, in, StateObjectsTag, objects); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadObjects(*this, in, StatePresetsTag, presetSets));
+    TRY(ReadObjects(*this, in, StateObjectsTag, objects));
     m_presetSets = std::move(presetSets);
     m_objects = std::move(objects);
     for (const auto& [id, object] : m_objects) {
-        if (const HRESULT hr = object->Register(); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(object->Register()));
     }
     return S_OK;
 }
@@ -129,12 +119,8 @@ void CManager::DeleteAll() {
 
 HRESULT InitImageBuffer(std::uint32_t pages) {
     TheObjectManager.DeleteAllObjects();  // their pictures go with the old pages
-    if (const HRESULT hr = TheObjectManager.GetImageBuffer().Init(TheGraphics, pages); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = TheObjectManager.LoadState(*CurrentGameState().Find(ObjectsSavePart)); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(TheObjectManager.GetImageBuffer().Init(TheGraphics, pages)));
+    TRY(LogHr(TheObjectManager.LoadState(*CurrentGameState().Find(ObjectsSavePart))));
     return TheObjectManager.RefreshAll();
 }
 

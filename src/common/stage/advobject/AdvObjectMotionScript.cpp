@@ -77,8 +77,8 @@ HRESULT StartMotion(ScriptCall& call, const Target& target, std::uint32_t option
                     target.GetObjectId(), target.type, target.localId);
         return call.Next();
     }
-    const HRESULT hr = SetMotion(*object, target, option, key);
-    return Failed(hr) ? hr : call.Next();
+    TRY(SetMotion(*object, target, option, key));
+    return call.Next();
 }
 
 std::uint32_t GetOption(std::uint32_t channel, bool relative) {
@@ -126,9 +126,7 @@ bool IsSkipped(bool skippable) {
 
 HRESULT PollMove(ScriptCall& call) {
     MoveWait* item = nullptr;
-    if (const HRESULT hr = call.GetPending(item); Failed(hr)) {
-        return hr;
-    }
+    TRY(call.GetPending(item));
     CModule* const motion = FindMotion(item->target);
     const bool skipped = IsSkipped(item->skippable);
     if (motion && motion->IsRunning() && !skipped) {
@@ -145,7 +143,7 @@ HRESULT WaitForMotion(ScriptCall& call, std::int32_t type, std::int32_t id, std:
     if (!Check(target) || !FindMotion(target)) {
         return call.Next();
     }
-    call.Wait(std::make_unique<MoveWait>(target, skippable), PollMove);
+    TRY(call.Wait(std::make_unique<MoveWait>(target, skippable), PollMove));
     call.runAgain = ScenarioIsSkipping() || !TheSystemInf.IsScreenEffectEnabled();
     return S_OK;
 }

@@ -23,7 +23,7 @@ struct SPictureLoad {
     ~SPictureLoad() {
         if (job != 0) {
             LogPrint(Here(), LogType::HookOnly, u"cancel");
-            JobRemove(job);
+            MayFail(JobRemove(job));
         }
     }
 };

@@ -59,9 +59,7 @@ HRESULT FindOrReport(const Targets& targets, std::vector<CObject*>& objects) {
 template <typename Function>
 HRESULT ForEach(ScriptCall& call, const Targets& targets, Function function) {
     std::vector<CObject*> objects;
-    if (const HRESULT hr = FindOrReport(targets, objects); Failed(hr)) {
-        return hr;
-    }
+    TRY(FindOrReport(targets, objects));
     for (CObject* const object : objects) {
         if constexpr (std::is_void_v<decltype(function(*object))>) {
             function(*object);
@@ -97,15 +95,13 @@ HRESULT Create(ScriptCall& call, std::int32_t type, std::int32_t id, std::int32_
     object->SetOpacity(opacity);
     object->SetColor({static_cast<std::uint32_t>(color)});
     object->SetVisible(visible);
-    const HRESULT hr = object->LoadImage();
-    return Failed(hr) ? LogHr(hr) : call.Next();
+    TRY(LogHr(object->LoadImage()));
+    return call.Next();
 }
 
 HRESULT Delete(ScriptCall& call, std::int32_t type, std::int32_t id) {
     std::vector<CObject*> objects;
-    if (const HRESULT hr = Find({type, id}, objects); Failed(hr)) {
-        return hr;
-    }
+    TRY(Find({type, id}, objects));
     for (const CObject* const object : objects) {
         TheObjectManager.DeleteObject(object->GetId());
     }
@@ -214,17 +210,11 @@ struct ImageLoadWait : IScriptCommandWork {
 
 HRESULT PollImageLoad(ScriptCall& call) {
     ImageLoadWait* item = nullptr;
-    if (const HRESULT hr = call.GetPending(item); Failed(hr)) {
-        return hr;
-    }
+    TRY(call.GetPending(item));
     std::vector<CObject*> objects;
-    if (const HRESULT hr = Find(item->targets, objects); Failed(hr)) {
-        return hr;
-    }
+    TRY(Find(item->targets, objects));
     for (CObject* const object : objects) {
-        if (const HRESULT hr = object->WaitImageLoad(item->atOnce || GetSkipState()); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(object->WaitImageLoad(item->atOnce || GetSkipState())));
     }
     return std::ranges::any_of(objects, &CObject::IsLoading) ? S_OK : call.Next();
 }
@@ -232,10 +222,8 @@ HRESULT PollImageLoad(ScriptCall& call) {
 HRESULT WaitForImage(ScriptCall& call, std::int32_t type, std::int32_t id, bool atOnce) {
     const Targets targets(type, id);
     std::vector<CObject*> objects;
-    if (const HRESULT hr = FindOrReport(targets, objects); Failed(hr)) {
-        return hr;
-    }
-    call.Wait(std::make_unique<ImageLoadWait>(targets, atOnce), PollImageLoad);
+    TRY(FindOrReport(targets, objects));
+    TRY(call.Wait(std::make_unique<ImageLoadWait>(targets, atOnce), PollImageLoad));
     return PollImageLoad(call);
 }
 

@@ -113,7 +113,7 @@ std::vector<CTaskInfo*> CTaskController::GetWithDescendants(std::vector<CTaskInf
 HRESULT CTaskController::BroadcastMessage(int message, std::intptr_t param) {
     for (CTaskInfo* const task : GetAllTopLevel()) {
         if (const int result = task->BroadcastDeep(message, param); result < 0) {
-            return LogHr(result);
+            return LogHr(HRESULT{result});
         }
         task->SendMessage(message, param);
     }
@@ -128,7 +128,7 @@ HRESULT CTaskController::BroadcastSave() {
     if (result >= 0) {
         result = m_firstRoot->SendMessage(TaskMsg_SaveRequest, 0);
     }
-    return result < 0 ? LogHr(result) : S_OK;
+    return result < 0 ? LogHr(HRESULT{result}) : S_OK;
 }
 
 bool CTaskController::NotifyDeviceLost() {

@@ -56,9 +56,7 @@ bool CTaskController::DrawFrame() {
 HRESULT CTaskController::DrawPasses() {
     if (!m_captures.empty()) {
         const std::vector<Capture> captures = std::exchange(m_captures, {});
-        if (const HRESULT hr = DrawPass(CapturePass); Failed(hr)) {
-            return hr;
-        }
+        TRY(DrawPass(CapturePass));
         for (const Capture& capture : captures) {
             if (const HRESULT hr = m_graphics.CopyBackBufferToSurface(capture.surface->GetSurface().get());
                 Failed(hr)) {
@@ -68,9 +66,7 @@ HRESULT CTaskController::DrawPasses() {
             }
         }
     }
-    if (const HRESULT hr = DrawPass(NormalPass); Failed(hr)) {
-        return hr;
-    }
+    TRY(DrawPass(NormalPass));
     for (const CTexture* const texture : std::exchange(m_captureTextures, {})) {
         if (const HRESULT hr = GsCopyFromBackBuffer(*texture, 0, 0, m_graphics); Failed(hr)) {
             LogHr(hr);
@@ -95,7 +91,7 @@ HRESULT CTaskController::DrawChain() {
     m_graphics.SetFullViewport();
     m_graphics.ApplyDefaultStates();
     m_graphics.SetDefaultTransforms();
-    m_graphics.Clear();
+    MayFail(m_graphics.Clear());
 
     const Node& head = m_root->m_drawNode;
     for (const Node* node = head.Next(); node != &head;) {

@@ -1,5 +1,7 @@
 #include "tasksystem/TaskInfo.h"
 
+#include <algorithm>
+
 #include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "app/TypeName.h"
@@ -123,7 +125,10 @@ int CTaskInfo::BroadcastDeep(int message, std::intptr_t param) {
             result = child.SendMessage(message, param);
         }
     });
-    return result < 0 ? LogHr(result) : 0;
+    if (result < 0) {
+        LogHr(HRESULT{result});
+    }
+    return std::min(result, 0);
 }
 
 void CTaskInfo::Activate() {

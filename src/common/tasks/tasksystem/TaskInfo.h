@@ -1,12 +1,14 @@
 // Tasks: every screen, effect, dialog and background activity is one. A task carries a step function for the move pass,
 // a draw function for the draw pass, and a work object of the screen's own class that holds its state:
 //
-//     CTaskInfo* const task = TaskCreate(&m_fade, u"fade");      // m_fade is a TaskSlot, empty again once the task
-//     ended TaskAttachWork<CTWork_Fade>(task); task->SetMovePriority(10); task->SetDrawPriority(0xFE000000);
-//     task->SetStep(WorkProc<&CTWork_Fade::StepWait>);           // STaskResult CTWork_Fade::StepWait(CTaskInfo& task)
+//     CTaskInfo* const task = TaskCreate(&m_fade, u"fade");  // m_fade is a TaskSlot, empty again once the task ended
+//     TaskAttachWork<CTWork_Fade>(task);
+//     task->SetMovePriority(10);
+//     task->SetDrawPriority(0xFE000000);
+//     task->SetStep(WorkProc<&CTWork_Fade::StepWait>);       // STaskResult CTWork_Fade::StepWait(CTaskInfo& task)
 //     task->SetDrawProc(WorkProc<&CTWork_Fade::Draw>);
 //     task->Show();
-//     TaskAttach(parent, task);                                  // its first step runs in the next frame
+//     TaskAttach(parent, task);                              // its first step runs in the next frame
 #pragma once
 
 #include <cstdint>
@@ -241,7 +243,7 @@ Result WrongWorkResult(HRESULT hr) {
     } else if constexpr (std::is_same_v<Result, bool>) {
         return false;
     } else {
-        return hr;
+        return static_cast<Result>(hr);
     }
 }
 

@@ -37,7 +37,7 @@ T* TaskAttachWork(CTaskInfo* task, TaskProc release = TaskReleaseWorkProc, Args&
         task->SetReleaseCallback(release);
     }
     T* work = nullptr;
-    GetWork(task, work);
+    MayFail(GetWork(task, work));
     return work;
 }
 

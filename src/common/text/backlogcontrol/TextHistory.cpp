@@ -48,9 +48,7 @@ HRESULT CopyRuby(const STextHistoryPage& page, std::size_t textLine, const SPiec
         ruby.line = 0;
         ruby.column = static_cast<std::uint16_t>(ruby.column - start);
         // The line is saved or left out as a whole.
-        if (const HRESULT hr = out.AddRecord(ruby, true); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(out.AddRecord(ruby, true)));
     }
     return S_OK;
 }
@@ -71,35 +69,32 @@ HRESULT CTextLine::Write(const File& file) const {
     textBytes.WriteText(text.Get());
 
     CDataChunk chunk;
-    HRESULT hr = chunk.Begin(file);
-    hr = Failed(hr) ? hr : WriteCheckedBlock(file, fields);
-    hr = Failed(hr) ? hr : WriteCheckedBlock(file, textBytes);
-    hr = Failed(hr) ? hr : ruby.Write(file);
-    hr = Failed(hr) ? hr : chunk.End();
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(chunk.Begin(file)));
+    TRY(LogHr(WriteCheckedBlock(file, fields)));
+    TRY(LogHr(WriteCheckedBlock(file, textBytes)));
+    TRY(LogHr(ruby.Write(file)));
+    TRY(LogHr(chunk.End()));
+    return S_OK;
 }
 
 HRESULT CTextLine::Read(const File& file) {
     std::uint32_t size = 0;
     std::uint32_t textSize = 0;
-    HRESULT hr = CDataChunk::ReadHeader(file, size);
-    hr = Failed(hr) ? hr : ReadFields(file, textSize);
+    TRY(LogHr(CDataChunk::ReadHeader(file, size)));
+    TRY(LogHr(ReadFields(file, textSize)));
     std::string bytes(textSize, '\0');
-    hr = Failed(hr) ? hr : ReadCheckedBlock(file, std::as_writable_bytes(std::span(bytes)));
-    if (Succeeded(hr) && !text.Assign(bytes)) {
-        hr = E_FAIL;
+    TRY(LogHr(ReadCheckedBlock(file, std::as_writable_bytes(std::span(bytes)))));
+    if (!text.Assign(bytes)) {
+        return LogHr(E_FAIL);
     }
-    hr = Failed(hr) ? hr : ruby.Read(file);
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(ruby.Read(file)));
+    return S_OK;
 }
 
 HRESULT CTextLine::ReadFields(const File& file, std::uint32_t& textSize) {
     std::array<std::byte, LineHeadSize> head;
-    HRESULT hr = file.Read(head.data(), head.size());
-    hr = Failed(hr) ? hr : file.Seek(-static_cast<std::int64_t>(head.size()), SeekFrom::Current);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Read(head.data(), head.size())));
+    TRY(LogHr(file.Seek(-static_cast<std::int64_t>(head.size()), SeekFrom::Current)));
     ByteReader start(head);
     const bool isLine = start.ReadText(LineTag.size()) == LineTag;
     const auto voiceCount = start.Read<std::uint32_t>();
@@ -107,9 +102,7 @@ HRESULT CTextLine::ReadFields(const File& file, std::uint32_t& textSize) {
         return LogFail(E_FILE_CORRUPT);
     }
     std::vector<std::byte> block(LineHeadSize + voiceCount * sizeof(std::uint32_t) + LineFieldsSize);
-    if (hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     ByteReader fields(block);
     fields.ReadBytes(LineHeadSize);
     voices.resize(voiceCount);
@@ -164,10 +157,7 @@ HRESULT CTextRecord::AddRecord(const STextHistoryPage& page, std::size_t index, 
             return E_INVALIDARG;
         }
         if (page.ruby && !isName) {
-            if (const HRESULT hr = CopyRuby(page, index - (page.startsWithName ? 1 : 0), piece, line.ruby);
-                Failed(hr)) {
-                return hr;
-            }
+            TRY(CopyRuby(page, index - (page.startsWithName ? 1 : 0), piece, line.ruby));
         }
         Append(std::move(line));
         ++added;
@@ -249,13 +239,9 @@ HRESULT CTextRecord::Write(File& file) const {
     head.Write(m_counters.committedPage);
     head.Write(m_counters.committedLastPageRecords);
     head.Write(static_cast<std::uint32_t>(count));
-    if (const HRESULT hr = WriteCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(WriteCheckedBlock(file, head));
     for (std::size_t index = 0; index < count; ++index) {
-        if (const HRESULT hr = m_lines[index].Write(file); Failed(hr)) {
-            return hr;
-        }
+        TRY(m_lines[index].Write(file));
     }
     return S_OK;
 }
@@ -263,9 +249,7 @@ HRESULT CTextRecord::Write(File& file) const {
 HRESULT CTextRecord::Read(File& file) {
     Clear();
     std::array<std::byte, RecordHeadSize> head;
-    if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, head));
     ByteReader reader(head);
     if (reader.ReadText(RecordTag.size()) != RecordTag) {
         return LogFail(E_FILE_CORRUPT);
@@ -274,9 +258,7 @@ HRESULT CTextRecord::Read(File& file) {
     m_counters.lastPageRecords = reader.Read<std::uint32_t>();
     for (auto count = reader.Read<std::uint32_t>(); count > 0; --count) {
         CTextLine line;
-        if (const HRESULT hr = line.Read(file); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(line.Read(file)));
         Append(std::move(line));
     }
     TrimFront();

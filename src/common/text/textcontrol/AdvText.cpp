@@ -43,12 +43,8 @@ HRESULT CAdvText::Init(CGraphics& graphics, const SAdvTextParam& param) {
         return LogFail(E_INVALIDARG);
     }
     Release();
-    if (const HRESULT hr = m_field.Init(graphics, param.control, param.parent, param.itemId); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = param.glyphs->Attach(m_field); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_field.Init(graphics, param.control, param.parent, param.itemId)));
+    TRY(LogHr(param.glyphs->Attach(m_field)));
     m_param = param;
     m_field.SetPosition(m_position.x, m_position.y);
     m_field.SetColorResolver(param.getColor);
@@ -104,12 +100,8 @@ HRESULT CAdvText::GetStyles(SStyles& styles) {
     if (!m_isInitialised) {
         return LogFail(E_NOT_INITIALISED);
     }
-    if (const HRESULT hr = m_param.getLineStyle(styles.alternate, styles.line); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = m_param.getCharStyle(styles.character, styles.alternate, styles.line); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_param.getLineStyle(styles.alternate, styles.line)));
+    TRY(LogHr(m_param.getCharStyle(styles.character, styles.alternate, styles.line)));
     m_plainApplied = m_plainWanted;
     if (m_plainWanted) {
         styles.character.flags &= ~DecorationFlags;
@@ -139,7 +131,7 @@ HRESULT CAdvText::SetText(const SAdvTextPage& page) {
     m_charWait = page.charWait;
     m_state = State::Feeding;
     if (page.charWait == 0) {
-        FinishFeed();
+        MayFail(FinishFeed());
     }
     m_startDelay = StartDelay;
     SetLinksEnabled(false);
@@ -183,9 +175,7 @@ HRESULT CAdvText::AppendRecords(const SAdvTextPage& page, const SStyles& styles)
             text += u'\n';
         }
         string.text = text;
-        if (const HRESULT hr = m_field.AddText(string); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(m_field.AddText(string)));
         m_charCount += text.size();
     }
     const int startColumn = std::max(TbtsCountChars(first.substr(0, page.startOffset)), 0);
@@ -243,7 +233,7 @@ HRESULT CAdvText::Update(std::uint32_t elapsed) {
 
 void CAdvText::StepFeed(std::uint32_t elapsed) {
     if (m_feedMode == TextFeedMode::Page) {
-        FinishFeed();
+        MayFail(FinishFeed());
         return;
     }
     if (m_startDelay != 0) {
@@ -254,7 +244,7 @@ void CAdvText::StepFeed(std::uint32_t elapsed) {
     while (m_time >= m_charWait) {
         m_time -= m_charWait;
         if (!(m_feedMode == TextFeedMode::Columns ? StepColumn() : StepCharacter())) {
-            FinishFeed();
+            MayFail(FinishFeed());
             return;
         }
     }
@@ -298,7 +288,7 @@ HRESULT CAdvText::Draw() {
     for (std::uint32_t line = 0; line < lineCount; ++line) {
         const std::uint32_t shown = inColumns || line == m_feedLine ? m_feedColumn : line < m_feedLine ? AllColumns : 0;
         if (shown != 0) {
-            m_field.DrawLine(line, shown, m_alpha);
+            MayFail(m_field.DrawLine(line, shown, m_alpha));
         }
     }
     return S_OK;
@@ -310,9 +300,7 @@ HRESULT CAdvText::Restyle(bool update) {
         return S_OK;
     }
     SStyles styles;
-    if (const HRESULT hr = GetStyles(styles); Failed(hr)) {
-        return hr;
-    }
+    TRY(GetStyles(styles));
     HRESULT hr = m_field.ChangeStyle({.style = styles.character, .mask = TextChange::Flags | TextChange::Quality});
     if (update && Succeeded(hr)) {
         hr = m_field.Update(true);
@@ -322,14 +310,12 @@ HRESULT CAdvText::Restyle(bool update) {
 
 void CAdvText::SetLinksEnabled(bool enable) {
     if (m_field.HasTextLayer()) {
-        m_field.EnableLinks(enable);
+        MayFail(m_field.EnableLinks(enable));
     }
 }
 
 HRESULT CAdvText::GetLastCharScreenRect(RECT& rect) {
-    if (const HRESULT hr = m_field.GetLastCharRect(rect); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_field.GetLastCharRect(rect)));
     const POINT position = m_field.GetPosition();
     rect = {rect.left + position.x, rect.top + position.y, rect.right + position.x, rect.bottom + position.y};
     return S_OK;

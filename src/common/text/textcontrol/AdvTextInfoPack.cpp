@@ -24,10 +24,10 @@ HRESULT ForEachChunk(Pack& pack, Function&& function) {
 }  // namespace
 
 void CAdvTextInfoPack::Clear() {
-    ForEachChunk(*this, [](auto& chunk) {
+    MayFail(ForEachChunk(*this, [](auto& chunk) {
         chunk.Clear();
         return S_OK;
-    });
+    }));
     startsWithName = false;
     m_voices.clear();
     m_textNumber = 0;
@@ -107,22 +107,19 @@ HRESULT CAdvTextInfoPack::Write(File& file) const {
     fields.WriteBytes(std::as_bytes(std::span(m_voices)));
 
     CDataChunk chunk;
-    HRESULT hr = chunk.Begin(file);
-    hr = Failed(hr) ? hr : WriteCheckedBlock(file, fields);
-    hr = Failed(hr) ? hr : ForEachChunk(*this, [&](const auto& part) { return part.Write(file); });
-    hr = Failed(hr) ? hr : chunk.End();
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(chunk.Begin(file)));
+    TRY(LogHr(WriteCheckedBlock(file, fields)));
+    TRY(LogHr(ForEachChunk(*this, [&](const auto& part) { return part.Write(file); })));
+    TRY(LogHr(chunk.End()));
+    return S_OK;
 }
 
 HRESULT CAdvTextInfoPack::Read(File& file) {
     CAdvTextInfoPack pack;
     std::uint32_t size = 0;
-    HRESULT hr = CDataChunk::ReadHeader(file, size);
-    hr = Failed(hr) ? hr : pack.ReadFields(file);
-    hr = Failed(hr) ? hr : ForEachChunk(pack, [&](auto& part) { return part.Read(file); });
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(CDataChunk::ReadHeader(file, size)));
+    TRY(LogHr(pack.ReadFields(file)));
+    TRY(LogHr(ForEachChunk(pack, [&](auto& part) { return part.Read(file); })));
     *this = std::move(pack);
     return S_OK;
 }
@@ -130,20 +127,14 @@ HRESULT CAdvTextInfoPack::Read(File& file) {
 HRESULT CAdvTextInfoPack::ReadFields(const File& file) {
     // The number of voices stands before them, and the CRC behind them.
     std::uint32_t voiceCount = 0;
-    HRESULT hr = file.Seek(VoiceCountOffset, SeekFrom::Current);
-    hr = Failed(hr) ? hr : file.Read(&voiceCount, sizeof(voiceCount));
-    hr = Failed(hr) ? hr
-                    : file.Seek(-static_cast<std::int64_t>(VoiceCountOffset + sizeof(voiceCount)), SeekFrom::Current);
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Seek(VoiceCountOffset, SeekFrom::Current)));
+    TRY(LogHr(file.Read(&voiceCount, sizeof(voiceCount))));
+    TRY(LogHr(file.Seek(-static_cast<std::int64_t>(VoiceCountOffset + sizeof(voiceCount)), SeekFrom::Current)));
     if (voiceCount > MaxVoices) {
         return LogFail(E_FILE_CORRUPT);
     }
     std::vector<std::byte> block(FieldsSize + voiceCount * sizeof(std::uint32_t));
-    if (hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     ByteReader fields(block);
     if (fields.ReadText(Tag.size()) != Tag) {
         return LogFail(E_FILE_CORRUPT);

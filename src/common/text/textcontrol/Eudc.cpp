@@ -10,11 +10,8 @@ CEudcDatabase TheEudcDatabase;
 HRESULT EudcLoad(const Path& dataFolder) {
     Path path;
     bool isBinary = false;
-    if (const HRESULT hr = ResolveDataExt(path, dataFolder + u"eudd", isBinary); Failed(hr)) {
-        return LogHr(hr);
-    }
-    const HRESULT hr = TheEudcDatabase.Load(path, isBinary);
-    return Failed(hr) ? LogHr(hr) : hr;
+    TRY(LogHr(ResolveDataExt(path, dataFolder + u"eudd", isBinary)));
+    return LogHr(TheEudcDatabase.Load(path, isBinary));
 }
 
 void EudcRelease() {

@@ -69,9 +69,7 @@ HRESULT CFontTable::Register(const SFontTableRow& row, const Md5Digest* digest) 
         return LogFail(E_OBJECT_EXISTS);
     }
     if (isPrivate) {
-        if (const HRESULT hr = FontFileCheckMd5(row.file, *digest); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(FontFileCheckMd5(row.file, *digest)));
         if (const HRESULT hr = AddFontFile(row.file); Failed(hr)) {
             LogHrError(Here(), hr);
             return E_WRONG_STATE;
@@ -135,12 +133,8 @@ std::unique_ptr<Font> FontTableCreateFont(std::uint32_t face, std::int32_t heigh
 
 HRESULT FontFileCheckMd5(const Path& path, const Md5Digest& expected) {
     CRWFile file;
-    if (const HRESULT hr = file.Open(path, FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(path, FileMode::Read)));
     Md5Digest digest;
-    if (const HRESULT hr = file.CalcMd5(digest); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.CalcMd5(digest)));
     return digest == expected ? S_OK : E_FILE_CORRUPT;
 }

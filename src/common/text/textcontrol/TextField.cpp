@@ -61,14 +61,10 @@ HRESULT CTextField::Init(CGraphics& graphics, GsUIF::CControl* control, GsUIF::C
                                       .y = m_position.y,
                                       .width = std::max(m_size.cx, 1),
                                       .height = std::max(m_size.cy, 1)};
-        if (const HRESULT hr = control->CreateItem(m_textLayer, parent, param, plain); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(control->CreateItem(m_textLayer, parent, param, plain)));
         m_textLayer->SetLayer(0);
     }
-    if (const HRESULT hr = m_render.Create(BatchCharacters, BatchRuns); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_render.Create(BatchCharacters, BatchRuns)));
     m_graphics = &graphics;
     return S_OK;
 }
@@ -76,7 +72,7 @@ HRESULT CTextField::Init(CGraphics& graphics, GsUIF::CControl* control, GsUIF::C
 void CTextField::Release() {
     SetCharEffect(nullptr);
     if (m_buffer != nullptr) {
-        m_buffer->Detach(*this);
+        MayFail(m_buffer->Detach(*this));
     }
     Clear();
     m_render.Release();

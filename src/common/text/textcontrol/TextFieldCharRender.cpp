@@ -34,11 +34,8 @@ std::uint8_t LayerAlpha(std::uint32_t layer, std::uint32_t draw) {
 }  // namespace
 
 HRESULT CTextFieldCharTexture::Create(CGraphics& graphics, std::uint32_t edge) {
-    if (const HRESULT hr = m_system->CreateSystemMemory(graphics, edge); Failed(hr)) {
-        return LogHr(hr);
-    }
-    const HRESULT hr = graphics.CreateVTextureFromImage(m_texture, *m_system, 1, false, {}, false);
-    return Failed(hr) ? LogHr(hr) : hr;
+    TRY(LogHr(m_system->CreateSystemMemory(graphics, edge)));
+    return LogHr(graphics.CreateVTextureFromImage(m_texture, *m_system, 1, false, {}, false));
 }
 
 void CTextFieldCharTexture::Reset() {
@@ -63,9 +60,7 @@ HRESULT CTextFieldCharTexture::Place(const STextCharaDrawInfo& info, POINT& posi
     }
     position = m_cursor = *place;
     for (std::uint32_t n = 0; n < info.imageCount; ++n) {
-        if (const HRESULT hr = Write(*info.images[n], m_cursor); Failed(hr)) {
-            return hr;
-        }
+        TRY(Write(*info.images[n], m_cursor));
         m_cursor.x += static_cast<std::int32_t>(info.images[n]->GetWidth());
     }
     m_rowBottom = std::max(m_rowBottom, position.y + static_cast<std::int32_t>(info.height));
@@ -94,9 +89,7 @@ HRESULT CTextFieldCharTextureBuffer::Init(CGraphics& graphics, std::span<const s
     Release();
     std::vector<CTextFieldCharTexture> textures(edges.size());
     for (std::size_t n = 0; n < edges.size(); ++n) {
-        if (const HRESULT hr = textures[n].Create(graphics, edges[n]); Failed(hr)) {
-            return hr;
-        }
+        TRY(textures[n].Create(graphics, edges[n]));
     }
     m_textures = std::move(textures);
     m_dirty = true;
@@ -162,14 +155,10 @@ HRESULT CTextFieldCharTextureBuffer::Rebuild() {
 
 HRESULT CTextFieldCharTextureBuffer::PrepareFields() {
     for (CTextField* const field : m_fields) {
-        if (const HRESULT hr = field->Prepare(); Failed(hr)) {
-            return hr;
-        }
+        TRY(field->Prepare());
     }
     for (const CTextFieldCharTexture& texture : m_textures) {
-        if (const HRESULT hr = texture.GetTexture().Update(); Failed(hr)) {
-            return hr;
-        }
+        TRY(texture.GetTexture().Update());
     }
     return S_OK;
 }
@@ -200,9 +189,7 @@ HRESULT CTextFieldCharTextureBuffer::ForEachTexture(HRESULT (CVTexture::*operati
         return LogFail(E_NOT_INITIALISED);
     }
     for (const CTextFieldCharTexture& texture : m_textures) {
-        if (const HRESULT hr = (texture.GetTexture().*operation)(); Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr((texture.GetTexture().*operation)()));
     }
     return S_OK;
 }
@@ -297,19 +284,17 @@ HRESULT CTextFieldCharRender::Flush(CGraphics& graphics, const std::optional<REC
     }
     const GsBlendFunc& blend = *GsGetBlendFunc(GsBlendNormal);
     device->SetFVF(SGsSpriteVertex::Format);
-    blend.SetRenderStates(device, 0);
-    GsBlendFunc::SetStageStates(device, 0);
+    TRY(blend.SetRenderStates(device, 0));
+    TRY(GsBlendFunc::SetStageStates(device, 0));
     GsSetQuadStates(*device);
-    if (const HRESULT hr = GsSetClip(*device, clip); Failed(hr)) {
-        return hr;
-    }
+    TRY(GsSetClip(*device, clip));
     for (const SRun& run : m_runs) {
         if (run.first == run.end) {
             continue;
         }
         device->SetTexture(0, run.texture->GetTexture());
-        device->DrawPrimitiveUP(D3DPT_TRIANGLELIST, static_cast<std::uint32_t>(run.end - run.first) / 3,
-                                &m_vertices[run.first], sizeof(SGsSpriteVertex));
+        LogHr(device->DrawPrimitiveUP(D3DPT_TRIANGLELIST, static_cast<std::uint32_t>(run.end - run.first) / 3,
+                                      &m_vertices[run.first], sizeof(SGsSpriteVertex)));
         device->SetTexture(0, nullptr);
     }
     return S_OK;

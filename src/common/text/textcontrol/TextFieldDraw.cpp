@@ -14,17 +14,15 @@ HRESULT CTextField::Update(bool force) {
         m_dirty = {true, true, true};
         m_buffer->SetDirty();
     }
-    const HRESULT hr = m_buffer->Rebuild();
-    return Failed(hr) ? LogHr(hr) : S_OK;
+    TRY(LogHr(m_buffer->Rebuild()));
+    return S_OK;
 }
 
 HRESULT CTextField::BeginDraw() {
     if (m_graphics == nullptr) {
         return LogFail(E_NOT_INITIALISED);
     }
-    if (const HRESULT hr = Update(); Failed(hr)) {
-        return hr;
-    }
+    TRY(Update());
     m_render.Begin();
     return S_OK;
 }
@@ -40,22 +38,20 @@ void CTextField::QueueChar(CChar& character, std::uint32_t alpha) {
     const SIZE cell = character.GetCellSize();
     const SGsTransform transform{static_cast<float>(cell.cx) * 0.5f, static_cast<float>(cell.cy) * 0.5f, moved.scaleX,
                                  moved.scaleY, moved.rotation};
-    m_render.AddChar({character.x + moved.offsetX + m_position.x, character.y + moved.offsetY + m_position.y},
-                     transform, character.GetStyle(), character.place, m_buffer->GetTexture(character.place.texture),
-                     alpha);
+    MayFail(m_render.AddChar({character.x + moved.offsetX + m_position.x, character.y + moved.offsetY + m_position.y},
+                             transform, character.GetStyle(), character.place,
+                             m_buffer->GetTexture(character.place.texture), alpha));
 }
 
 void CTextField::QueueRuby(const CRubyChar& ruby, std::uint32_t alpha) {
     if (ruby.place.info.imageCount != 0) {
-        m_render.AddChar({ruby.x + m_position.x, ruby.y + m_position.y}, {}, ruby.GetStyle(), ruby.place,
-                         m_buffer->GetTexture(ruby.place.texture), alpha);
+        MayFail(m_render.AddChar({ruby.x + m_position.x, ruby.y + m_position.y}, {}, ruby.GetStyle(), ruby.place,
+                                 m_buffer->GetTexture(ruby.place.texture), alpha));
     }
 }
 
 HRESULT CTextField::Draw(std::uint32_t alpha) {
-    if (const HRESULT hr = BeginDraw(); Failed(hr)) {
-        return hr;
-    }
+    TRY(BeginDraw());
     for (const auto& character : m_characters) {
         QueueChar(*character, alpha);
     }
@@ -64,14 +60,12 @@ HRESULT CTextField::Draw(std::uint32_t alpha) {
             QueueRuby(*ruby, alpha);
         }
     }
-    m_render.Flush(*m_graphics);
+    TRY(m_render.Flush(*m_graphics));
     return S_OK;
 }
 
 HRESULT CTextField::DrawLine(std::uint32_t line, std::uint32_t count, std::uint32_t alpha) {
-    if (const HRESULT hr = BeginDraw(); Failed(hr)) {
-        return hr;
-    }
+    TRY(BeginDraw());
     if (line >= m_lines.size()) {
         return S_OK;
     }
@@ -88,7 +82,7 @@ HRESULT CTextField::DrawLine(std::uint32_t line, std::uint32_t count, std::uint3
             QueueRuby(*ruby, alpha);
         }
     }
-    m_render.Flush(*m_graphics);
+    TRY(m_render.Flush(*m_graphics));
     return S_OK;
 }
 
@@ -116,18 +110,14 @@ HRESULT CTextField::GetLayoutRect(RECT& rect, bool onScreen) {
 }
 
 HRESULT CTextField::GetBounds(const RECT& bounds, RECT& rect, bool onScreen) {
-    if (const HRESULT hr = Update(); Failed(hr)) {
-        return hr;
-    }
+    TRY(Update());
     const POINT shift = onScreen ? m_position : POINT{};
     rect = {bounds.left + shift.x, bounds.top + shift.y, bounds.right + shift.x, bounds.bottom + shift.y};
     return S_OK;
 }
 
 HRESULT CTextField::GetLastCharRect(RECT& rect) {
-    if (const HRESULT hr = Update(); Failed(hr)) {
-        return hr;
-    }
+    TRY(Update());
     rect = {};
     if (!m_lines.empty() && m_lines.back().count != 0) {
         const CChar& last = *m_characters[m_lines.back().first + m_lines.back().count - 1];

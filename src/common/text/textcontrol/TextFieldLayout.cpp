@@ -198,17 +198,13 @@ HRESULT CTextField::PlaceGlyphs() {
         return character.place.info.imageCount != 0 ? m_buffer->PlaceGlyph(character.place) : S_OK;
     };
     for (const auto& character : m_characters) {
-        if (const HRESULT hr = place(*character); Failed(hr)) {
-            return hr;
-        }
+        TRY(place(*character));
     }
     for (const auto& ruby : m_rubyCharacters) {
         if (ruby->base == nullptr) {
             continue;
         }
-        if (const HRESULT hr = place(*ruby); Failed(hr)) {
-            return hr;
-        }
+        TRY(place(*ruby));
     }
     return S_OK;
 }

@@ -74,25 +74,21 @@ public:
                 WriteEntry(chunk, entry.info);
             }
         }
-        const HRESULT hr = file.Write(chunk.Data().data(), chunk.Size());
-        return Failed(hr) ? LogHr(hr) : S_OK;
+        TRY(LogHr(file.Write(chunk.Data().data(), chunk.Size())));
+        return S_OK;
     }
     /// All that is read counts as committed. What was read before a failure stays.
     HRESULT Read(const File& file) {
         Clear();
         std::array<std::byte, HeadSize> head;
-        if (const HRESULT hr = ReadCheckedBlock(file, head); Failed(hr)) {
-            return hr;
-        }
+        TRY(ReadCheckedBlock(file, head));
         ByteReader reader(head);
         if (reader.ReadText(Info::Tag.size()) != Info::Tag) {
             return LogFail(E_FILE_CORRUPT);
         }
         for (auto count = reader.Read<std::uint32_t>(); count > 0; --count) {
             SEntry entry{.committed = true};
-            if (const HRESULT hr = ReadEntry(file, entry.info); Failed(hr)) {
-                return LogHr(hr);
-            }
+            TRY(LogHr(ReadEntry(file, entry.info)));
             m_entries.push_back(std::move(entry));
         }
         return S_OK;
@@ -107,10 +103,7 @@ protected:
     template <typename Function>
     HRESULT ForEachFrom(std::uint16_t line, std::uint16_t column, Function&& function) const {
         for (const SEntry& entry : m_entries) {
-            const HRESULT hr = IsFrom(entry.info, line, column) ? function(entry.info) : S_OK;
-            if (Failed(hr)) {
-                return LogHr(hr);
-            }
+            TRY(LogHr(IsFrom(entry.info, line, column) ? function(entry.info) : S_OK));
         }
         return S_OK;
     }

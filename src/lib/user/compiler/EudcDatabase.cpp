@@ -32,18 +32,13 @@ HRESULT Refuse(std::u16string_view message, std::source_location where = std::so
 
 HRESULT CEudcDatabase::Load(const Path& path, bool isBinary) {
     File file;
-    if (const HRESULT hr = file.Open(path, FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(path, FileMode::Read)));
     std::uint64_t size = 0;
-    if (const HRESULT hr = file.GetSize(size); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.GetSize(size)));
     if (size > UINT32_MAX) {
         return LogFail(E_FILE_CORRUPT);
     }
-    const HRESULT hr = DefFileFormRead(file, static_cast<std::uint32_t>(size), isBinary, Schema, nullptr, this);
-    return Failed(hr) ? LogHr(hr) : hr;
+    return LogHr(DefFileFormRead(file, static_cast<std::uint32_t>(size), isBinary, Schema, nullptr, this));
 }
 
 void CEudcDatabase::Clear() {

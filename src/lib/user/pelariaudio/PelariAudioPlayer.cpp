@@ -11,21 +11,17 @@ constexpr std::uint32_t SampleBits = 16;
 
 HRESULT CPelariAudioPlayer::OpenPath(const Path& path, PelariLoad load) {
     CRWFile file;
-    if (const HRESULT hr = file.Open(path, FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(path, FileMode::Read)));
     std::uint32_t size = 0;
-    const HRESULT hr = file.GetSize32(size);
-    return Failed(hr) ? LogHr(hr) : OpenHandle(file.GetHandle(), size, load);
+    TRY(LogHr(file.GetSize32(size)));
+    return OpenHandle(file.GetHandle(), size, load);
 }
 
 HRESULT CPelariAudioPlayer::OpenFile(CPartialFile& file, PelariLoad load) {
     std::uint32_t size = 0;
-    if (const HRESULT hr = file.GetSize32(size); Failed(hr)) {
-        return LogHr(hr);
-    }
-    const HRESULT hr = file.Seek64(0, SeekFrom::Start);
-    return Failed(hr) ? LogHr(hr) : OpenHandle(file.GetHandle(), size, load);
+    TRY(LogHr(file.GetSize32(size)));
+    TRY(LogHr(file.Seek64(0, SeekFrom::Start)));
+    return OpenHandle(file.GetHandle(), size, load);
 }
 
 HRESULT CPelariAudioPlayer::OpenHandle(const File& file, std::uint32_t size, PelariLoad load) {
@@ -33,9 +29,7 @@ HRESULT CPelariAudioPlayer::OpenHandle(const File& file, std::uint32_t size, Pel
     if (size == 0) {
         return LogFail(E_INVALIDARG);
     }
-    if (const HRESULT hr = m_file.Open(file, size); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_file.Open(file, size)));
     const HRESULT hr = OpenStream(load);
     if (Failed(hr)) {
         Close();
@@ -51,15 +45,11 @@ void CPelariAudioPlayer::Close() {
 
 HRESULT CPelariAudioPlayer::OpenStream(PelariLoad load) {
     m_info = {};
-    if (const HRESULT hr = PelariReadStreamHeader(m_file, m_info); Failed(hr)) {
-        return hr;
-    }
+    TRY(PelariReadStreamHeader(m_file, m_info));
     if (m_info.HasLoop() && load == PelariLoad::StaticOnly) {
         return LogFail(E_LOOP_IN_STATIC);
     }
-    if (const HRESULT hr = m_stream.Open(m_file, m_info.payload, m_info.key); Failed(hr)) {
-        return hr;
-    }
+    TRY(m_stream.Open(m_file, m_info.payload, m_info.key));
     const SoundFormat format{m_stream.GetChannels(), m_stream.GetRate(), SampleBits};
     m_blockSize = format.BlockSize();
     m_pending = {};
@@ -85,9 +75,7 @@ HRESULT CPelariAudioPlayer::FillBuffer(std::span<std::byte> to, bool loop) {
             }
             atLoopStart = true;
         }
-        if (const HRESULT hr = Decode(loop); Failed(hr)) {
-            return hr;
-        }
+        TRY(Decode(loop));
         atLoopStart = atLoopStart && m_pending.empty();
         if (m_pending.empty() && !loop) {
             FillSilence(to);
@@ -99,9 +87,7 @@ HRESULT CPelariAudioPlayer::FillBuffer(std::span<std::byte> to, bool loop) {
 /// The next samples, cut at the loop's end. Without any, a loop goes back to its start.
 HRESULT CPelariAudioPlayer::Decode(bool loop) {
     std::size_t got = 0;
-    if (const HRESULT hr = m_stream.Read(m_decoded, got); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_stream.Read(m_decoded, got)));
     m_position += got;
     const std::uint64_t loopEnd = std::uint64_t{m_info.loopEnd} * m_blockSize;
     if (loop && loopEnd != 0 && m_position >= loopEnd) {
@@ -122,9 +108,7 @@ bool CPelariAudioPlayer::SeekLoopStart() {
 HRESULT CPelariAudioPlayer::SeekSample(std::uint32_t sample) {
     m_pending = {};
     m_atLoopEnd = false;
-    if (const HRESULT hr = m_stream.Seek(sample); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(m_stream.Seek(sample)));
     m_position = std::uint64_t{sample} * m_blockSize;
     return S_OK;
 }
@@ -136,6 +120,6 @@ std::uint32_t CPelariAudioPlayer::TellSample() const {
 HRESULT PelariLoadPackEntry(CPelariAudioPlayer& player, const Path& pack, std::uint32_t entry, PelariLoad load) {
     player.Close();
     CPartialFile file;
-    const HRESULT hr = PelariOpenPackEntryFile(file, pack, entry);
-    return Failed(hr) ? hr : player.OpenFile(file, load);
+    TRY(PelariOpenPackEntryFile(file, pack, entry));
+    return player.OpenFile(file, load);
 }

@@ -8,9 +8,7 @@ namespace {
 
 HRESULT ReadMagic(IRFile& file, std::string_view magic) {
     std::array<std::byte, PelariFormat::MagicSize> block;
-    if (const HRESULT hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     ByteReader reader(block);
     const bool known = reader.ReadText(magic.size()) == magic &&
                        reader.Read<std::uint32_t>() == PelariFormat::MagicTag &&
@@ -21,13 +19,9 @@ HRESULT ReadMagic(IRFile& file, std::string_view magic) {
 }  // namespace
 
 HRESULT PelariReadStreamHeader(IRFile& file, PelariStreamInfo& info) {
-    if (const HRESULT hr = ReadMagic(file, PelariFormat::StreamMagic); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadMagic(file, PelariFormat::StreamMagic));
     std::array<std::byte, PelariFormat::StreamSize> block;
-    if (const HRESULT hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     ByteReader reader(block);
     if (reader.Read<std::uint32_t>() != PelariFormat::HeaderTag) {
         return LogFail(E_FILE_CORRUPT);
@@ -40,13 +34,9 @@ HRESULT PelariReadStreamHeader(IRFile& file, PelariStreamInfo& info) {
 }
 
 HRESULT PelariReadPackHeader(IRFile& file, std::uint32_t& entryCount) {
-    if (const HRESULT hr = ReadMagic(file, PelariFormat::PackMagic); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadMagic(file, PelariFormat::PackMagic));
     std::array<std::byte, PelariFormat::PackSize> block;
-    if (const HRESULT hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     ByteReader reader(block);
     if (reader.Read<std::uint32_t>() != PelariFormat::HeaderTag) {
         return LogFail(E_FILE_CORRUPT);
@@ -57,61 +47,39 @@ HRESULT PelariReadPackHeader(IRFile& file, std::uint32_t& entryCount) {
 
 HRESULT PelariReadPackEntry(IRFile& file, std::uint32_t& offset) {
     std::array<std::byte, PelariFormat::EntrySize> block;
-    if (const HRESULT hr = ReadCheckedBlock(file, block); Failed(hr)) {
-        return hr;
-    }
+    TRY(ReadCheckedBlock(file, block));
     offset = ByteReader(block).Read<std::uint32_t>();
     return offset != 0 ? S_OK : LogFail(E_FILE_CORRUPT);
 }
 
 HRESULT PelariOpenPackEntry(CPartialFile& pack, std::uint32_t entry) {
     std::uint32_t count = 0, size = 0, start = 0;
-    if (const HRESULT hr = pack.Seek64(0, SeekFrom::Start); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = PelariReadPackHeader(pack, count); Failed(hr)) {
-        return hr;
-    }
+    TRY(LogHr(pack.Seek64(0, SeekFrom::Start)));
+    TRY(PelariReadPackHeader(pack, count));
     if (entry >= count) {
         return LogFail(E_NOT_FOUND);
     }
-    if (const HRESULT hr = pack.GetSize32(size); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(pack.GetSize32(size)));
     const std::size_t place = PelariFormat::PackTableStart + entry * (PelariFormat::EntrySize + PelariFormat::CrcSize);
-    if (const HRESULT hr = pack.Seek64(static_cast<std::int64_t>(place), SeekFrom::Start); Failed(hr)) {
-        return LogHr(hr);
-    }
-    if (const HRESULT hr = PelariReadPackEntry(pack, start); Failed(hr)) {
-        return hr;
-    }
+    TRY(LogHr(pack.Seek64(static_cast<std::int64_t>(place), SeekFrom::Start)));
+    TRY(PelariReadPackEntry(pack, start));
     std::uint32_t end = size;
-    if (const HRESULT hr = entry + 1 < count ? PelariReadPackEntry(pack, end) : S_OK; Failed(hr)) {
-        return hr;
-    }
+    TRY(entry + 1 < count ? PelariReadPackEntry(pack, end) : S_OK);
     if (start > end || end > size) {
         return LogFail(E_FILE_CORRUPT);
     }
-    if (const HRESULT hr = pack.Seek64(start, SeekFrom::Start); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(pack.Seek64(start, SeekFrom::Start)));
     CPartialFile window;
-    if (const HRESULT hr = window.Open(pack.GetHandle(), end - start); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(window.Open(pack.GetHandle(), end - start)));
     pack = std::move(window);
     return S_OK;
 }
 
 HRESULT PelariOpenPackEntryFile(CPartialFile& file, const Path& pack, std::uint32_t entry) {
     CRWFile source;
-    if (const HRESULT hr = source.Open(pack, FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(source.Open(pack, FileMode::Read)));
     std::uint32_t size = 0;
-    if (const HRESULT hr = source.GetSize32(size); Failed(hr)) {
-        return LogHr(hr);
-    }
-    const HRESULT hr = file.Open(source.GetHandle(), size);
-    return Failed(hr) ? LogHr(hr) : PelariOpenPackEntry(file, entry);
+    TRY(LogHr(source.GetSize32(size)));
+    TRY(LogHr(file.Open(source.GetHandle(), size)));
+    return PelariOpenPackEntry(file, entry);
 }

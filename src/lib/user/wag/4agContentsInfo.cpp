@@ -7,9 +7,7 @@
 HRESULT C4agContentsInfo::Load(File& file, std::u16string_view fileName, const WagKey& key) {
     m_entries.clear();
     CGaf004Loader reader;
-    if (const HRESULT hr = WagOpen(reader, file, fileName, key); Failed(hr)) {
-        return hr;
-    }
+    TRY(WagOpen(reader, file, fileName, key));
     if (reader.GetEntryCount() == 0) {
         return LogFail(E_FILE_CORRUPT);
     }
@@ -20,9 +18,7 @@ HRESULT C4agContentsInfo::Load(File& file, std::u16string_view fileName, const W
             return LogHr(WagErrorToHr(result));
         }
         Entry entry{.index = i, .width = info.picture.width, .height = info.picture.height};
-        if (const HRESULT hr = WagReadName(reader, info, entry.name); Failed(hr)) {
-            return hr;
-        }
+        TRY(WagReadName(reader, info, entry.name));
         entries.push_back(std::move(entry));
     }
     m_entries = std::move(entries);

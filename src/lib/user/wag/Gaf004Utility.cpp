@@ -147,9 +147,7 @@ HRESULT WagReadMosaicInfo(CGaf004Loader& reader, std::uint32_t entry, CEsMosaicA
         return LogHr(WagErrorToHr(result));
     }
     std::vector<MosaicShape> shapes;
-    if (const HRESULT hr = ReadMosaicArea(block, shapes); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(ReadMosaicArea(block, shapes)));
     const auto isSupported = [](const MosaicShape& shape) { return shape.type == MosaicShape::Type::Centred; };
     if (!std::all_of(shapes.begin(), shapes.end(), isSupported)) {
         DebugMsgBox(Here(), 0x10, u"馬賽克情報にサポートしない形状が含まれています。: index=%u  size=%u\n", entry,
@@ -162,14 +160,12 @@ HRESULT WagReadMosaicInfo(CGaf004Loader& reader, std::uint32_t entry, CEsMosaicA
 
 HRESULT WagReadMosaicInfoFromHandle(File& file, std::uint32_t entry, const WagKey& key, CEsMosaicArea& areas) {
     CGaf004Loader reader;
-    const HRESULT hr = WagOpen(reader, file, {}, key);
-    return Failed(hr) ? hr : WagReadMosaicInfo(reader, entry, areas);
+    TRY(WagOpen(reader, file, {}, key));
+    return WagReadMosaicInfo(reader, entry, areas);
 }
 
 HRESULT WagReadMosaicInfoFromFile(const Path& path, std::uint32_t entry, const WagKey& key, CEsMosaicArea& areas) {
     File file;
-    if (const HRESULT hr = file.Open(path, FileMode::Read); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(file.Open(path, FileMode::Read)));
     return WagReadMosaicInfoFromHandle(file, entry, key.empty() ? WagKeyFromFileName(path) : key, areas);
 }

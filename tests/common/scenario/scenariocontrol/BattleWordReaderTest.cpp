@@ -120,6 +120,6 @@ TEST_F(BattleWordReader, WhatMakesNoSenseIsRefused) {
         std::vector<std::byte> damaged = file;
         damaged[i] ^= std::byte{0x10};
         folder.Put("bw/words", damaged);
-        EXPECT_LT(reader.LoadMessage(u"words", 0, 1), 0) << i;
+        EXPECT_TRUE(Failed(reader.LoadMessage(u"words", 0, 1))) << i;
     }
 }

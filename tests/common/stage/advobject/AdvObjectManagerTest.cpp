@@ -76,10 +76,10 @@ TEST_F(AdvObjectManager, ADamagedStateChangesNothing) {
     for (std::size_t i = 0; i < good.size(); ++i) {
         std::vector<std::byte> damaged = good;
         damaged[i] ^= std::byte{0x41};
-        EXPECT_LT(TheObjectManager.LoadState(CObjectSnapshot(damaged)), 0) << i;
+        EXPECT_TRUE(Failed(TheObjectManager.LoadState(CObjectSnapshot(damaged)))) << i;
     }
     for (const std::size_t size : {std::size_t{0}, std::size_t{9}, std::size_t{100}, good.size() - 1}) {
-        EXPECT_LT(TheObjectManager.LoadState(CObjectSnapshot({good.begin(), good.begin() + size})), 0) << size;
+        EXPECT_TRUE(Failed(TheObjectManager.LoadState(CObjectSnapshot({good.begin(), good.begin() + size})))) << size;
     }
     EXPECT_NE(TheObjectManager.FindObject(77), nullptr);
     ASSERT_EQ(TheObjectManager.LoadState(CObjectSnapshot(good)), S_OK);

@@ -313,7 +313,7 @@ TEST_F(TaskController, SaveRequestReachesTheFirstRootAndStopsAtAFailure) {
     heard.clear();
     EXPECT_EQ(TheTaskController->BroadcastSave(), S_OK);
     EXPECT_EQ(heard, "b(7,0) a(7,0) c(7,0) ");
-    FindWork<Actor>(a)->answer = E_DISK_FULL;
+    FindWork<Actor>(a)->answer = static_cast<int>(E_DISK_FULL);
     heard.clear();
     EXPECT_EQ(TheTaskController->BroadcastSave(), E_DISK_FULL);
     EXPECT_EQ(heard, "b(7,0) a(7,0) ");
