@@ -8,19 +8,19 @@
 
 namespace DataKeys {
 
-inline constexpr std::uint8_t LogText = 0x5A;            ///< Texts in the log file.
-inline constexpr std::uint8_t ArchiveName = 0xA7;        ///< Entry names of archives.
-inline constexpr std::uint8_t DefinitionString = 0x3C;   ///< Tokens of binary definition files.
-inline constexpr int TableTextRotation = 3;              ///< Table files store text bytes rotated left by this.
-inline constexpr std::uint8_t TableSaveString = 0x6B;    ///< UTF-16 texts in save records.
+inline constexpr std::uint8_t LogText = 0x5A;           ///< Texts in the log file.
+inline constexpr std::uint8_t ArchiveName = 0xA7;       ///< Entry names of archives.
+inline constexpr std::uint8_t DefinitionString = 0x3C;  ///< Tokens of binary definition files.
+inline constexpr int TableTextRotation = 3;             ///< Table files store text bytes rotated left by this.
+inline constexpr std::uint8_t TableSaveString = 0x6B;   ///< UTF-16 texts in save records.
 
 // Compiled scenarios.
-inline constexpr std::uint8_t ScenarioContainer = 0x95;         ///< Label names, pool, variable names, parameter stacks.
-inline constexpr std::uint8_t ScenarioVariables = 0x4E;         ///< The saved variables.
-inline constexpr std::uint32_t ScenarioTextLength = 0x2F6D91C3; ///< Lengths of texts in the pool.
+inline constexpr std::uint8_t ScenarioContainer = 0x95;  ///< Label names, pool, variable names, parameter stacks.
+inline constexpr std::uint8_t ScenarioVariables = 0x4E;  ///< The saved variables.
+inline constexpr std::uint32_t ScenarioTextLength = 0x2F6D91C3;  ///< Lengths of texts in the pool.
 
 // The words of battles.
-inline constexpr std::uint32_t BattleWordLength = 0x6C31A5E7;   ///< Lengths of texts.
+inline constexpr std::uint32_t BattleWordLength = 0x6C31A5E7;  ///< Lengths of texts.
 inline constexpr std::uint8_t BattleWordText = 0xD3;
 
 // Picture containers: the owner names that this game accepts, and how padding and key follow from a name.

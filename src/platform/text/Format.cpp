@@ -56,12 +56,24 @@ private:
         Conversion conversion;
         for (bool flag = true; flag && m_at < m_format.size();) {
             switch (m_format[m_at]) {
-                case u'0': conversion.zero = true; break;
-                case u'-': conversion.left = true; break;
-                case u'+': conversion.plus = true; break;
-                case u' ': conversion.space = true; break;
-                case u'#': conversion.alternate = true; break;
-                default: flag = false; continue;
+                case u'0':
+                    conversion.zero = true;
+                    break;
+                case u'-':
+                    conversion.left = true;
+                    break;
+                case u'+':
+                    conversion.plus = true;
+                    break;
+                case u' ':
+                    conversion.space = true;
+                    break;
+                case u'#':
+                    conversion.alternate = true;
+                    break;
+                default:
+                    flag = false;
+                    continue;
             }
             ++m_at;
         }
@@ -126,7 +138,10 @@ private:
         }
         const bool hexadecimal = conversion.letter == u'x' || conversion.letter == u'X' || conversion.letter == u'p';
         char digits[32];
-        std::snprintf(digits, sizeof digits, !hexadecimal ? "%llu" : conversion.letter == u'X' ? "%llX" : "%llx",
+        std::snprintf(digits, sizeof digits,
+                      !hexadecimal                ? "%llu"
+                      : conversion.letter == u'X' ? "%llX"
+                                                  : "%llx",
                       static_cast<unsigned long long>(value));
         std::u16string text = Widen(digits);
         if (conversion.precision > static_cast<int>(text.size())) {
@@ -142,7 +157,9 @@ private:
         return negative ? u"-" : conversion.plus ? u"+" : conversion.space ? u" " : u"";
     }
 
-    static std::u16string Widen(const char* digits) { return {digits, digits + std::char_traits<char>::length(digits)}; }
+    static std::u16string Widen(const char* digits) {
+        return {digits, digits + std::char_traits<char>::length(digits)};
+    }
 
     void Pad(const Conversion& conversion, std::u16string_view sign, std::u16string_view text, bool mayZero) {
         const std::size_t length = sign.size() + text.size();

@@ -10,6 +10,9 @@
 #include <string_view>
 #include <type_traits>
 
+template <typename T>
+concept Enumeration = std::is_enum_v<T>;
+
 /// One argument of a format.
 class FormatArg {
 public:
@@ -20,8 +23,7 @@ public:
         : m_kind(Kind::Integer),
           m_bits(static_cast<std::uint64_t>(static_cast<std::int64_t>(value))),
           m_width(sizeof(T)) {}
-    template <typename T>
-        requires std::is_enum_v<T>
+    template <Enumeration T>
     FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value)) {}
     FormatArg(double value) : m_kind(Kind::Real), m_real(value) {}
     FormatArg(std::u16string_view text) : m_kind(Kind::Text), m_text(text) {}
