@@ -25,10 +25,7 @@ HRESULT CScenarioFile::Get(std::u16string_view name, const SScenarioFileEntry*& 
     }
     if (!m_entry || CompareNoCase(m_entry->name, name) != 0) {
         auto entry = std::make_unique<SScenarioFileEntry>();
-        const HRESULT hr = LoadScenarioContainer(m_archive, name, entry->script, &entry->digest);
-        if (Failed(hr)) {
-            return LogHr(hr);
-        }
+        TRY(LogHr(LoadScenarioContainer(m_archive, name, entry->script, &entry->digest)));
         if (entry->script.Records().empty()) {
             return LogFail(E_FILE_CORRUPT);  // there is nothing to run
         }

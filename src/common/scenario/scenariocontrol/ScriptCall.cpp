@@ -42,10 +42,9 @@ HRESULT ScriptCall::GoOnAtCursor() {
 }
 
 HRESULT ScriptCall::GoTo(const ScriptPlace& place, const ScriptForm& form) {
-    const HRESULT hr = form.branch == ScriptBranch::Call
-                           ? ScenarioCall(&task, place.file, place.label, form.returnLabel)
-                           : ScenarioJump(&task, place.file, place.label);
-    return Failed(hr) ? hr : GoOnAtCursor();
+    TRY(form.branch == ScriptBranch::Call ? ScenarioCall(&task, place.file, place.label, form.returnLabel)
+                                          : ScenarioJump(&task, place.file, place.label));
+    return GoOnAtCursor();
 }
 
 HRESULT ScriptCall::Wait(ScriptHandler poll) {

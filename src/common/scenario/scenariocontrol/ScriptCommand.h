@@ -109,9 +109,7 @@ struct ScriptSignature<HRESULT (*)(CallRecord&, Parameters...)> {
                                   .list = CParamCtrl3(access),
                                   .mayEndEarly = Call::MayEndEarly,
                                   .countsGroups = !Call::MayEndEarly && !Has(ScriptArgument::Form)};
-        if (const HRESULT hr = arguments.list.ParamSetup(CountRecordArguments(arguments.record)); Failed(hr)) {
-            return hr;
-        }
+        TRY(arguments.list.ParamSetup(CountRecordArguments(arguments.record)));
         std::tuple<ScriptParameter<Parameters>...> parameters;
         return std::apply(
             [&](auto&... parameter) {

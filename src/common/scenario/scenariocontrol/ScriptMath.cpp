@@ -113,8 +113,8 @@ HRESULT TestBits(ScriptCall& call, std::int32_t size, std::int32_t value, Variab
     }
     const auto isSet = [&](std::int32_t bit) { return array.Test(bit); };
     const bool holds = All ? std::ranges::all_of(bits.numbers, isSet) : std::ranges::any_of(bits.numbers, isSet);
-    const HRESULT hr = holds ? ScenarioSetResult(value) : S_OK;
-    return Failed(hr) ? hr : call.Next();
+    TRY(holds ? ScenarioSetResult(value) : S_OK);
+    return call.Next();
 }
 
 /// "rv" becomes a random number below n.

@@ -39,8 +39,8 @@ HRESULT Wait(ScriptCall& call, std::int32_t milliseconds, bool skippable) {
 
 HRESULT CallFunction(ScriptCall& call) {
     ScenarioCheckSkip();
-    const HRESULT hr = ScenarioCallFunction(&call.task);
-    return Failed(hr) ? hr : call.GoOnAtCursor();
+    TRY(ScenarioCallFunction(&call.task));
+    return call.GoOnAtCursor();
 }
 
 HRESULT Return(ScriptCall& call) {
