@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "AppStrings.h"
+#include "app/ThreadWorker.h"
 
 namespace {
 
@@ -37,6 +38,21 @@ int Show(std::uint32_t style, const std::u16string& text) {
     return ShowMessageBox(text, ProductTitle, style | MB_SETFOREGROUND);
 }
 
+void ShowSentBoxes() {
+    Mailbox& mailbox = TheMailbox();
+    std::unique_lock guard(mailbox.lock);
+    while (!mailbox.waiting.empty() && mailbox.server == std::this_thread::get_id()) {
+        SentBox* const box = mailbox.waiting.front();
+        mailbox.waiting.pop_front();
+        guard.unlock();
+        const int answer = Show(box->style, box->text);
+        guard.lock();
+        box->answer = answer;
+        box->closed = true;
+        mailbox.closed.notify_all();
+    }
+}
+
 }  // namespace
 
 int MsgBoxV(std::uint32_t style, std::u16string_view format, std::span<const FormatArg> args) {
@@ -62,16 +78,23 @@ int SendMsgBoxToMainWindowV(const SSourceLocation& where, std::uint32_t style, s
         return Show(style, box.text);
     }
     mailbox.waiting.push_back(&box);
+    guard.unlock();
+    TheThreadWorker.AskForService();  // the main thread may be waiting for the very job that asks
+    guard.lock();
     mailbox.closed.wait(guard, [&] { return box.closed; });
     return box.answer;
 }
 
 CMsgBoxServer::CMsgBoxServer() {
-    const std::lock_guard guard(TheMailbox().lock);
-    TheMailbox().server = std::this_thread::get_id();
+    {
+        const std::lock_guard guard(TheMailbox().lock);
+        TheMailbox().server = std::this_thread::get_id();
+    }
+    TheThreadWorker.SetWaitService(ShowSentBoxes);
 }
 
 CMsgBoxServer::~CMsgBoxServer() {
+    TheThreadWorker.SetWaitService(nullptr);
     Mailbox& mailbox = TheMailbox();
     const std::lock_guard guard(mailbox.lock);
     mailbox.server = {};
@@ -83,16 +106,5 @@ CMsgBoxServer::~CMsgBoxServer() {
 }
 
 void CMsgBoxServer::ShowWaiting() {
-    Mailbox& mailbox = TheMailbox();
-    std::unique_lock guard(mailbox.lock);
-    while (!mailbox.waiting.empty()) {
-        SentBox* const box = mailbox.waiting.front();
-        mailbox.waiting.pop_front();
-        guard.unlock();
-        const int answer = Show(box->style, box->text);
-        guard.lock();
-        box->answer = answer;
-        box->closed = true;
-        mailbox.closed.notify_all();
-    }
+    ShowSentBoxes();
 }

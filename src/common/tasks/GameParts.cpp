@@ -14,7 +14,7 @@ STaskResult GiveBackWork(CTaskInfo& screen) {
 
 STaskResult EndPart(CTaskInfo& root, TaskProc next) {
     root.SetStep(next);
-    root.SetMessageHandler(nullptr);
+    root.ResetHandlers();
     if (!TaskReleaseWork(&root)) {
         return TaskResult_Error;
     }

@@ -218,8 +218,33 @@ void CThreadWorker::Cancel(Guard& lock, Job& job) {
     WaitUntilFinished(lock, job);
 }
 
+template <typename Condition>
+void CThreadWorker::WaitUntil(Guard& lock, Condition condition) {
+    while (!condition()) {
+        if (std::exchange(m_serviceWanted, false) && m_waitService) {
+            void (*const service)() = m_waitService;
+            lock.unlock();
+            service();
+            lock.lock();
+        } else {
+            m_done.wait(lock);
+        }
+    }
+}
+
+void CThreadWorker::SetWaitService(void (*service)()) {
+    const Guard lock(m_lock);
+    m_waitService = service;
+}
+
+void CThreadWorker::AskForService() {
+    const Guard lock(m_lock);
+    m_serviceWanted = true;
+    m_done.notify_all();
+}
+
 void CThreadWorker::WaitUntilFinished(Guard& lock, const Job& job) {
-    m_done.wait(lock, [&job] { return job.state == Job::State::Finished; });
+    WaitUntil(lock, [&job] { return job.state == Job::State::Finished; });
 }
 
 WorkerCode CThreadWorker::WaitJob(JobId id) {
@@ -298,7 +323,7 @@ void CThreadWorker::RunOnSteppedClock(Guard& lock) {
     }
     m_steppedRun = true;
     m_wake.notify_all();
-    m_done.wait(lock, [this] { return !m_running && !FindNext(); });
+    WaitUntil(lock, [this] { return !m_running && !FindNext(); });
     m_steppedRun = false;
 }
 

@@ -22,7 +22,7 @@ class IThreadJobHandlerInterface {
 public:
     virtual ~IThreadJobHandlerInterface() = default;
     virtual bool IsCancelRequested() = 0;
-    /// Held around data that the main thread reads meanwhile.
+    /// Held around data that the main thread reads meanwhile, but never while anybody is waited for.
     [[nodiscard]] virtual std::unique_lock<std::recursive_mutex> Lock() = 0;
 };
 
@@ -87,6 +87,10 @@ public:
     bool IsJobRunning() const;
     bool HasJob(JobId id) const;
 
+    /// A thread that waits for a job serves it meanwhile: it calls the function whenever somebody asks for service.
+    void SetWaitService(void (*service)());
+    void AskForService();
+
     /// Once per frame. On a stepped clock jobs run here and nowhere else, so that they end at the same frame each time.
     WorkerCode AccountFrameTime(std::uint32_t elapsed);
 
@@ -98,6 +102,8 @@ private:
     Job* Find(JobId id) const;
     void Erase(const Job& job);
     void Cancel(Guard& lock, Job& job);
+    template <typename Condition>
+    void WaitUntil(Guard& lock, Condition condition);
     void WaitUntilFinished(Guard& lock, const Job& job);
     void RunOnSteppedClock(Guard& lock);
     void SetPriority(bool raised);
@@ -110,7 +116,9 @@ private:
 
     mutable std::recursive_mutex m_lock;  // guards everything below
     std::condition_variable_any m_wake;   // a job may have become ready to start
-    std::condition_variable_any m_done;   // a job has finished
+    std::condition_variable_any m_done;   // a job has finished, or wants service
+    void (*m_waitService)() = nullptr;
+    bool m_serviceWanted = false;
     std::thread m_thread;
     std::uint32_t m_threadId = 0;
     CHandleList m_ids;

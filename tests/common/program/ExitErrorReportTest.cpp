@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "MsgBox.h"
+#include "app/ThreadWorker.h"
 
 namespace {
 
@@ -64,4 +65,21 @@ TEST(MsgBox, TheMainThreadShowsWhatOthersSend) {
     }
     EXPECT_EQ(answer, IDYES);
     EXPECT_EQ(ShownMessageBoxes().back().text, u"1?");
+}
+
+TEST(MsgBox, JobMayAskWhileTheMainThreadWaitsForIt) {
+    struct AskingJob : IThreadJob {
+        HRESULT Run(IThreadJobHandlerInterface& /*handler*/) override {
+            return SendMsgBoxToMainWindow(Here(), MB_YESNO, u"?") == IDYES ? S_OK : E_FAIL;
+        }
+    };
+    ScriptMessageBoxAnswers({IDYES, IDYES});
+    const CMsgBoxServer server;
+    TheThreadWorker.Start();
+    JobId job = 0;
+    EXPECT_EQ(JobAdd(&job, std::make_unique<AskingJob>(), 0), S_OK);
+    EXPECT_EQ(JobWait(job), S_OK);
+    EXPECT_EQ(JobPoll(job), S_OK);
+    EXPECT_EQ(JobAdd(&job, std::make_unique<AskingJob>(), 0), S_OK);
+    TheThreadWorker.Stop();
 }

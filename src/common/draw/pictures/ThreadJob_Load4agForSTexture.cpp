@@ -9,7 +9,7 @@ HRESULT CThreadJob_Load4agForSTexture::Run(IThreadJobHandlerInterface& handler) 
         return reader.IsOpen() ? E_INVALID_DATA : hr;  // open, but made for another product
     }
     return WagLoadFrame(
-        reader, m_texture, m_size, m_frame, [&handler] { return handler.IsCancelRequested(); }, &handler);
+        reader, m_texture, m_size, m_frame, [&handler] { return handler.IsCancelRequested(); }, true);
 }
 
 std::u16string CThreadJob_Load4agForSTexture::GetInfo() const {

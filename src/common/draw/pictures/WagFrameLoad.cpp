@@ -4,7 +4,6 @@
 #include <bit>
 
 #include "app/Log.h"
-#include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/LockedPixels.h"
 #include "directgraphics/PixelFormat.h"
@@ -12,10 +11,8 @@
 
 namespace {
 
-HRESULT CreateFor(CSTexture& texture, const SGaf004ImageInfo& picture, D3DFORMAT format,
-                  IThreadJobHandlerInterface* handler) {
+HRESULT CreateFor(CSTexture& texture, const SGaf004ImageInfo& picture, D3DFORMAT format) {
     const std::uint32_t edge = std::bit_ceil(std::max(picture.width, picture.height));
-    const auto lock = handler ? handler->Lock() : std::unique_lock<std::recursive_mutex>();
     return texture.CreateSystemMemory(TheGraphics, edge, format);
 }
 
@@ -44,7 +41,7 @@ HRESULT Decode(CGaf004Loader& reader, CSTexture& texture, std::uint32_t entry, c
 }  // namespace
 
 HRESULT WagLoadFrame(CGaf004Loader& reader, CSTexture& texture, SIZE* size, const WagFrame& frame,
-                     const CancelPoll& cancelled, IThreadJobHandlerInterface* handler) {
+                     const CancelPoll& cancelled, bool isJob) {
     SGaf004EntryInfo info;
     if (const ImageResult result = reader.GetEntryInfo(frame.entry, info); result != ImageResult::Ok) {
         return LogHr(WagErrorToHr(result));
@@ -52,14 +49,14 @@ HRESULT WagLoadFrame(CGaf004Loader& reader, CSTexture& texture, SIZE* size, cons
     const SGaf004ImageInfo& picture = info.picture;
     const POINT at = frame.create ? POINT{} : frame.at;
     if (frame.create) {
-        TRY(LogHr(CreateFor(texture, picture, frame.format, handler)));
+        TRY(LogHr(CreateFor(texture, picture, frame.format)));
     } else if (!Fits(texture, picture, at)) {
-        return LogFail(handler ? E_INVALIDARG : E_FAIL);
+        return LogFail(isJob ? E_INVALIDARG : E_FAIL);
     }
     const auto width = static_cast<std::int32_t>(picture.width);
     const auto height = static_cast<std::int32_t>(picture.height);
     const std::optional<SGsPixelFormatInfo> format = GetFormatPixelInfo(texture.GetFormat());
-    HRESULT hr = handler ? E_INVALID_DATA : E_FAIL;
+    HRESULT hr = isJob ? E_INVALID_DATA : E_FAIL;
     if (format && format->bytesPerPixel != 0) {
         if (size) {
             *size = {width, height};

@@ -3,9 +3,7 @@
 
 #include "pictures/WagUtility.h"
 
-class IThreadJobHandlerInterface;
-
-/// With a job's handler the texture is made under its lock, and the decoding stops when the job is cancelled.
-/// A texture made for a failed load is released again.
+/// Jobs answer with codes of their own when the picture doesn't fit. No lock may be held: the screen's format is asked
+/// for, and a screen that changes its mode may be waiting for jobs. A texture made for a failed load is released again.
 HRESULT WagLoadFrame(CGaf004Loader& reader, CSTexture& texture, SIZE* size, const WagFrame& frame,
-                     const CancelPoll& cancelled, IThreadJobHandlerInterface* handler = nullptr);
+                     const CancelPoll& cancelled, bool isJob = false);

@@ -27,8 +27,7 @@ void FatalTaskError() {
 CTaskController::CTaskController(GsUIF::CControl& control, CGraphics& graphics)
     : m_control(control),
       m_graphics(graphics),
-      m_root(TaskCreate(nullptr, u"DefaultRootTask")),
-      m_firstRoot(m_root),
+      m_root(TaskCreate(&m_firstRoot, u"DefaultRootTask")),
       m_screenArea(ScreenShapes, GameWindow::ClientWidth, GameWindow::ClientHeight) {
     m_root->m_belongsToScheduler = true;
     m_root->SetReleaseCallback(TaskReleaseWorkProc);
@@ -36,11 +35,11 @@ CTaskController::CTaskController(GsUIF::CControl& control, CGraphics& graphics)
 }
 
 CTaskController::~CTaskController() {
+    if (CTaskInfo* const pending = std::exchange(m_pendingRoot, nullptr)) {
+        ReleaseWhole(*pending);
+    }
     for (CTaskInfo* const task : GetTopLevel()) {
         ReleaseWhole(*task);
-    }
-    if (m_pendingRoot) {
-        ReleaseWhole(*m_pendingRoot);
     }
     ReleaseWhole(*m_root);
     for (const SavedRoot& saved : m_saved) {
@@ -158,7 +157,7 @@ bool CTaskController::AttachTask(CTaskInfo* parent, CTaskInfo* task) {
         return false;
     }
     task->m_belongsToScheduler = true;
-    task->m_drawNode.Unlink();
+    UnlinkDrawNodes(*task);
     task->Unlink();
     task->Activate();
     task->Set(TaskFlag::AttachedThisFrame);
@@ -167,8 +166,11 @@ bool CTaskController::AttachTask(CTaskInfo* parent, CTaskInfo* task) {
     } else {
         m_root->m_moveNode.InsertByKey(task->m_moveNode);
     }
-    if (task->m_draw) {
-        m_root->m_drawNode.InsertByKey(task->m_drawNode);
+    if (IsBelowCurrentRoot(*task)) {
+        if (task->m_draw) {
+            m_root->m_drawNode.InsertByKey(task->m_drawNode);
+        }
+        LinkDrawNodes(*task);
     }
     return true;
 }
@@ -282,12 +284,6 @@ void CTaskController::ReleaseWhole(CTaskInfo& task) {
 }
 
 void CTaskController::ReleaseTask(CTaskInfo& task) {
-    if (&task == m_firstRoot) {
-        m_firstRoot = nullptr;
-    }
-    if (&task == m_pendingRoot) {
-        m_pendingRoot = nullptr;
-    }
     task.Deactivate();
     task.m_drawNode.Unlink();
     task.Unlink();
@@ -301,7 +297,24 @@ void CTaskController::ReleaseTask(CTaskInfo& task) {
 // Changing the root.
 
 CTaskInfo* CTaskController::SetPendingRoot(CTaskInfo* task) {
-    return std::exchange(m_pendingRoot, task);
+    CTaskInfo* const displaced = std::exchange(m_pendingRoot, task);
+    if (displaced) {
+        displaced->m_belongsToScheduler = displaced->m_moveNode.IsLinked();
+    }
+    if (task) {
+        task->m_belongsToScheduler = true;
+    }
+    return displaced;
+}
+
+void CTaskController::ForgetPendingRoot(CTaskInfo& task) {
+    if (&task != m_pendingRoot) {
+        return;
+    }
+    m_pendingRoot = nullptr;
+    if (!task.m_moveNode.IsLinked()) {
+        m_root->m_moveNode.InsertByKey(task.m_moveNode);
+    }
 }
 
 /// The top-level tasks that go along with a new root, or the others. They are out of the ring and aren't drawn.
@@ -309,7 +322,7 @@ std::vector<CTaskInfo*> CTaskController::TakeTopLevel(bool kept) {
     std::vector<CTaskInfo*> tasks = GetTopLevel();
     std::erase_if(tasks, [kept](const CTaskInfo* task) { return task->Has(TaskFlag::Kept) != kept; });
     for (CTaskInfo* const task : tasks) {
-        task->m_drawNode.Unlink();
+        UnlinkDrawNodes(*task);
         task->Unlink();
     }
     return tasks;
@@ -323,11 +336,26 @@ void CTaskController::AttachTopLevel(const std::vector<CTaskInfo*>& tasks) {
             continue;
         }
         AttachTask(nullptr, task);
-        LinkDrawNodes(*task);
     }
 }
 
-/// For the tasks below this one, which still stand in the draw chain of another root.
+/// False below a root that waits, and below a task that isn't attached yet: what hangs there is drawn later.
+bool CTaskController::IsBelowCurrentRoot(const CTaskInfo& task) const {
+    const CTaskInfo* top = &task;
+    while (top->m_parent) {
+        top = top->m_parent;
+    }
+    return top == m_root || top->m_moveNode.IsLinked();
+}
+
+/// Neither the task nor those below it are drawn from here on.
+void CTaskController::UnlinkDrawNodes(CTaskInfo& task) {
+    for (CTaskInfo* const below : GetWithDescendants({&task})) {
+        below->m_drawNode.Unlink();
+    }
+}
+
+/// The tasks below this one are drawn with the current root.
 void CTaskController::LinkDrawNodes(CTaskInfo& task) {
     const Node& head = task.m_children;
     for (const Node* node = head.Next(); node != &head; node = node->Next()) {
@@ -344,17 +372,17 @@ void CTaskController::PushPendingRoot() {
     if (!root) {
         return;
     }
+    UnlinkDrawNodes(*root);
+    root->Unlink();
     const std::vector<CTaskInfo*> kept = TakeTopLevel(true);
     m_saved.push_back({m_root, TakeTopLevel(false)});
-    m_root->m_drawNode.Unlink();
+    UnlinkDrawNodes(*m_root);
 
     root->SetMovePriority(0);
     root->SetDrawPriority(0);
-    root->m_drawNode.Unlink();
-    root->Unlink();
     m_root = root;
-    root->m_belongsToScheduler = true;
     root->Activate();
+    LinkDrawNodes(*root);
     AttachTopLevel(kept);
 
     m_control.PushInputLayer();

@@ -29,7 +29,6 @@ public:
 
     /// The first root, named "DefaultRootTask": it gets the first step of the program. Null once it was released.
     CTaskInfo* GetFirstRoot() const { return m_firstRoot; }
-    GsUIF::CControl& GetControl() const { return m_control; }
 
     /// False ends the application.
     bool Frame();
@@ -39,6 +38,11 @@ public:
     /// Returns the task that waited before.
     CTaskInfo* SetPendingRoot(CTaskInfo* task);
     CTaskInfo* GetPendingRoot() const { return m_pendingRoot; }
+    /// The task ended before it became the root: it is released with the others that end in this frame.
+    void ForgetPendingRoot(CTaskInfo& task);
+
+    /// Releases the tasks below this one that have ended, or all of them.
+    static void ReleaseBelow(CTaskInfo& task, bool all);
 
     void SetQuitCallback(QuitCallback callback) { m_quitCallback = callback; }
     /// At the end of the frame, unless the dialog is already there.
@@ -98,10 +102,11 @@ private:
     HRESULT DrawChain();
 
     void ReleaseEnded();
-    void ReleaseBelow(CTaskInfo& task, bool all);
-    void ReleaseTask(CTaskInfo& task);
-    void ReleaseWhole(CTaskInfo& task);
+    static void ReleaseTask(CTaskInfo& task);
+    static void ReleaseWhole(CTaskInfo& task);
 
+    bool IsBelowCurrentRoot(const CTaskInfo& task) const;
+    static void UnlinkDrawNodes(CTaskInfo& task);
     void LinkDrawNodes(CTaskInfo& task);
     void AttachTopLevel(const std::vector<CTaskInfo*>& tasks);
     std::vector<CTaskInfo*> TakeTopLevel(bool kept);
@@ -111,8 +116,8 @@ private:
 
     GsUIF::CControl& m_control;
     CGraphics& m_graphics;
+    TaskSlot m_firstRoot;
     CTaskInfo* m_root = nullptr;
-    CTaskInfo* m_firstRoot = nullptr;
     CTaskInfo* m_pendingRoot = nullptr;
     std::vector<SavedRoot> m_saved;
     bool m_frameFlag = false;

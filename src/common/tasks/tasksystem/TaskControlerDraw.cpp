@@ -36,7 +36,14 @@ HRESULT CTaskController::AddCaptureTexture2(CSSurface* surface, CEsMosaicArea* a
 }
 
 bool CTaskController::SetDrawPriority(CTaskInfo* task, std::uint32_t priority) {
-    if (!task || !task->Has(TaskFlag::Active) || !task->m_drawNode.IsLinked()) {
+    if (!task || !task->Has(TaskFlag::Active)) {
+        return false;
+    }
+    if (!IsBelowCurrentRoot(*task)) {
+        task->SetDrawPriority(priority);  // for when it is drawn again
+        return true;
+    }
+    if (!task->m_drawNode.IsLinked()) {
         return false;
     }
     task->SetDrawPriority(priority);

@@ -5,6 +5,7 @@
 #include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "app/TypeName.h"
+#include "tasksystem/TaskControler.h"
 
 namespace {
 
@@ -87,6 +88,12 @@ void CTaskInfo::SetDeviceResetCallback(TaskDeviceCallback callback) {
     m_deviceReset = callback ? callback : IgnoreDevice;
 }
 
+void CTaskInfo::ResetHandlers() {
+    SetMessageHandler(nullptr);
+    SetDeviceLostCallback(nullptr);
+    SetDeviceResetCallback(nullptr);
+}
+
 void CTaskInfo::SetWork(std::unique_ptr<ITaskWork> work) {
     m_work = work.get();
     m_ownWork = std::move(work);
@@ -138,6 +145,9 @@ void CTaskInfo::Activate() {
 }
 
 void CTaskInfo::Deactivate() {
+    if (TheTaskController) {
+        TheTaskController->ForgetPendingRoot(*this);
+    }
     ClearStatus();
     SendMessage(TaskMsg_ActiveChanged, 0);
     BroadcastToChildren(TaskMsg_ParentChanged, 0);

@@ -127,12 +127,8 @@ public:
 
     /// Null makes the stored next step the current one. In both cases `next` is stored. Returns the current step.
     TaskProc SetStep(TaskProc step, TaskProc next = nullptr);
-    TaskProc GetStep() const { return m_step; }
-    TaskProc GetNextStep() const { return m_nextStep; }
     /// The same rule. A task that had no draw function when it was attached isn't drawn.
     TaskProc SetDrawProc(TaskProc draw, TaskProc next = nullptr);
-    TaskProc GetDrawProc() const { return m_draw; }
-    TaskProc GetNextDrawProc() const { return m_nextDraw; }
 
     /// Runs once, when the task is released.
     void SetReleaseCallback(TaskProc release) { m_release = release; }
@@ -140,6 +136,8 @@ public:
     void SetMessageHandler(TaskMessageHandler handler);
     void SetDeviceLostCallback(TaskDeviceCallback callback);
     void SetDeviceResetCallback(TaskDeviceCallback callback);
+    /// For a task whose work goes before the task does: nobody calls a method of it any more.
+    void ResetHandlers();
     bool CallDeviceLost() { return m_deviceLost(*this); }
     bool CallDeviceReset() { return m_deviceReset(*this); }
 
@@ -163,8 +161,9 @@ public:
     int BroadcastDeep(int message, std::intptr_t param);
 
     void Activate();
-    void Deactivate();  ///< Clears every flag: the task ends with this frame.
-    void Show();        ///< Also activates.
+    /// Clears every flag: the task ends with this frame. A modal screen that was still to open doesn't.
+    void Deactivate();
+    void Show();  ///< Also activates.
     void Hide();
 
     /// Since it was attached or became the root, the scheduler deletes it, also while it is linked nowhere.

@@ -52,9 +52,7 @@ void TaskDestroy(CTaskInfo* task, std::source_location where) {
         TaskKill(task);
         return;
     }
-    if (TheTaskController && TheTaskController->GetPendingRoot() == task) {
-        TheTaskController->SetPendingRoot(nullptr);
-    }
+    CTaskController::ReleaseBelow(*task, true);
     task->RunRelease();
     if (task->GetWork()) {
         LogPrint(Here(where), LogType::Error, u"ワークメモリが開放されていないようです。");
@@ -124,7 +122,7 @@ void TaskKill(CTaskInfo* task) {
     TaskDeactivateDetach(task);
     task->RunRelease();
     task->SetReleaseCallback(TaskIdleProc);
-    task->SetMessageHandler(nullptr);
+    task->ResetHandlers();
     task->SetStep(TaskIdleProc);
 }
 

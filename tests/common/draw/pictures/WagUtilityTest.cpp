@@ -9,6 +9,7 @@
 #include "app/File.h"
 #include "app/ThreadWorker.h"
 #include "pictures/STextureArray.h"
+#include "threads/Clock.h"
 #include "user/wag/4agContentsInfo.h"
 
 namespace {
@@ -182,4 +183,30 @@ TEST_F(WagUtility, TextureArraysHoldAllOrNothing) {
     file.Open(folder.Root() + u"cut.wag", FileMode::Read);
     EXPECT_TRUE(Failed(textures.LoadFromOpenFile(file, u"cut.wag")));
     EXPECT_EQ(textures.GetCount(), 0u);
+}
+
+// The screen holds its lock while it changes its mode, and the picture that loads meanwhile asks it for its format.
+TEST_F(WagUtility, JobsMayBePolledWhileTheScreenChangesItsMode) {
+    TheThreadWorker.Start();
+    JobId job = 0;
+    HRESULT last = S_FALSE;
+    TheGraphics.SetDeviceCallbacks(nullptr, [&](CGraphics&) {
+        WagFrame frame = Frame(2);
+        frame.create = true;
+        EXPECT_EQ(WagLoadFrameAsync(texture, &size, frame, job), S_OK);
+        for (int i = 0; i < 50 && last == S_FALSE; ++i) {
+            Clock::Sleep(1);
+            last = JobPoll(job);
+        }
+        return true;
+    });
+    EXPECT_EQ(TheGraphics.ChangeDisplayMode(DisplayMode::Window, true), S_OK);
+    TheGraphics.SetDeviceCallbacks(nullptr, nullptr);
+    if (last == S_FALSE) {
+        JobWait(job);
+        last = JobPoll(job);
+    }
+    EXPECT_EQ(last, S_OK);
+    EXPECT_EQ(size, (SIZE{512, 512}));
+    TheThreadWorker.Stop();
 }

@@ -241,6 +241,75 @@ TEST_F(TaskController, ModalScreenThatFailsBeforeItOpensIsForgotten) {
     EXPECT_EQ(Frame(), "a.step a.draw ");
 }
 
+// However the screen ends, another one may open in the same frame, and the game goes on.
+TEST_F(TaskController, ModalScreenThatEndsBeforeItOpensLeavesNoRoot) {
+    const struct {
+        const char* name;
+        void (*end)(CTaskInfo*);
+    } cases[] = {
+        {"killed", TaskKill},
+        {"deactivated", TaskDeactivate},
+        {"deactivated and detached", TaskDeactivateDetach},
+        {"destroyed", [](CTaskInfo* task) { TaskDestroy(task); }},
+    };
+    Add(nullptr, "a");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        CTaskInfo* const modal = Create("m");
+        Add(modal, "n");
+        TaskPushRoot(modal);
+        heard.clear();
+        c.end(modal);
+        EXPECT_FALSE(TaskIsRootPending());
+        TheTaskController->Frame();
+        EXPECT_NE(heard.find("n.gone"), std::string::npos);
+        EXPECT_NE(heard.find("m.gone"), std::string::npos);
+        EXPECT_EQ(Frame(), "a.step a.draw ");
+    }
+}
+
+TEST_F(TaskController, TasksAreDrawnWithTheirOwnRoot) {
+    CTaskInfo* const a = Add(nullptr, "a");
+    Frame();
+    CTaskInfo* const modal = Create("m");
+    CTaskInfo* const n = Create("n");
+    Add(n, "p");
+    TaskAttach(modal, n);  // both before the screen opens
+    TaskPushRoot(modal);
+    EXPECT_EQ(Frame(), "a.step a.draw m(1,1) ");
+    CTaskInfo* const b = Add(a, "b");  // below the hidden game
+    EXPECT_TRUE(TaskSetDrawPriority(a, 'c'));
+    EXPECT_EQ(Frame(), "m.step n.step p.step n.draw p.draw ");
+    TaskAttach(b, n);  // into the hidden game
+    EXPECT_EQ(Frame(), "m.step ");
+    modal->Deactivate();
+    Frame();
+    EXPECT_EQ(Frame(), "a.step b.step n.step p.step b.draw a.draw n.draw p.draw ");
+}
+
+TEST_F(TaskController, TaskThatIsNeverAttachedTakesItsFamilyAlong) {
+    CTaskInfo* const p = Create("p");
+    Add(Add(p, "c"), "d");
+    heard.clear();
+    TaskDestroy(p);
+    EXPECT_EQ(heard, "d(1,0) c(4,d) d.gone c(1,0) p(4,c) c.gone p.gone ");
+    EXPECT_EQ(Frame(), "");
+}
+
+TEST_F(TaskController, DeviceDoesNotCallTasksWithoutTheirWork) {
+    struct Screen : ITaskWork {
+        bool OnDevice(CTaskInfo& /*task*/) { return true; }
+    };
+    CTaskInfo* const task = TaskCreate(nullptr);
+    TaskAttachWork<Screen>(task);
+    task->SetDeviceLostCallback(WorkProc<&Screen::OnDevice>);
+    task->SetDeviceResetCallback(WorkProc<&Screen::OnDevice>);
+    TaskAttach(nullptr, task);
+    TaskKill(task);
+    EXPECT_TRUE(TheTaskController->NotifyDeviceLost());
+    EXPECT_TRUE(TheTaskController->NotifyDeviceReset());
+}
+
 TEST_F(TaskController, ResultsOfStepsEndTheApplication) {
     const struct {
         const char* name;
