@@ -3,7 +3,7 @@
 #include "app/ByteReader.h"
 #include "app/Crc.h"
 #include "app/DataKeys.h"
-#include "text/Text.h"
+#include "app/LogText.h"
 
 namespace {
 
@@ -42,7 +42,7 @@ std::optional<std::vector<LogLine>> ReadLog(std::span<const std::byte> bytes) {
         line.file = ReadString(reader);
         line.line = reader.Read<std::uint32_t>();
         line.thread = reader.Read<std::uint32_t>();
-        line.text = MbToWide(ReadString(reader));
+        line.text = LogTextFromBytes(ReadString(reader));
         if (!isLine || !CheckCrc(bytes, reader, start)) {
             return std::nullopt;
         }

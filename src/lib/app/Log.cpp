@@ -6,6 +6,7 @@
 
 #include "app/ByteWriter.h"
 #include "app/DataKeys.h"
+#include "app/LogText.h"
 #include "files/File.h"
 #include "text/Text.h"
 #include "threads/Clock.h"
@@ -60,7 +61,7 @@ ByteWriter MakeRecord(const SSourceLocation& where, LogType type, std::u16string
     WriteText(record, SourceName(where));
     record.Write(where.line);
     record.Write(CurrentThreadId());
-    WriteText(record, WideToMb(message));
+    WriteText(record, LogTextToBytes(message));
     record.WriteCrc();
     return record;
 }
@@ -152,6 +153,7 @@ constexpr ResultName ResultNames[] = {
     {E_CANCELLED, u"E_CANCELLED"},
     {E_OBJECT_EXISTS, u"E_OBJECT_EXISTS"},
     {E_READ_ONLY, u"E_READ_ONLY"},
+    {E_ROOT_PENDING, u"E_ROOT_PENDING"},
     {E_WRONG_STATE, u"E_WRONG_STATE"},
     {E_NOT_INITIALISED, u"E_NOT_INITIALISED"},
     {E_WRONG_TYPE, u"E_WRONG_TYPE"},

@@ -4,6 +4,7 @@
 
 #include "TestFiles.h"
 #include "app/Crc.h"
+#include "app/LogText.h"
 #include "threads/Clock.h"
 #include "threads/Threads.h"
 
@@ -52,6 +53,14 @@ TEST_F(Log, WritesTheseBytes) {
         ToHex(record),
         "44 41 54 41 00 00 01 00 E7 07 0B 00 02 00 0E 00 16 00 0D 00 14 00 00 00 05 00 00 00 3B 74 39 2A 2A 07 00 00 "
         "00 04 00 00 00 6B 6A 6A 7F");
+}
+
+TEST(LogText, KeepsKana) {
+    const std::u16string text = u"デフォルト値與してぁんァヶ、々ゝ失敗";
+    std::u16string kept = text;
+    std::ranges::replace(kept, u'値', u'?');  // the only one without a place
+    EXPECT_EQ(LogTextFromBytes(LogTextToBytes(text)), kept);
+    EXPECT_EQ(ToHex(Bytes(LogTextToBytes(u"ぁんァヶー"))), "C6 E7 C7 7A C7 7B C7 F2 C6 E3");
 }
 
 TEST_F(Log, HookGetsTheWholeLine) {
