@@ -31,8 +31,3 @@ HRESULT ResolveDataExt(Path& out, std::u16string_view pathWithoutExtension, bool
 /// The same for an entry of an archive.
 HRESULT ResolveDataExt2(std::u16string_view archive, std::u16string& out, std::u16string_view nameWithoutExtension,
                         bool& isBinary);
-
-/// The results of the job thread's operations as results of ours.
-constexpr HRESULT TwrCodeToHr(int code) {
-    return code == 0 ? S_OK : E_FAIL;
-}

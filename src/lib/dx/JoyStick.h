@@ -24,7 +24,6 @@ public:
 
     bool Setup(const JoystickInfo& joystick);
     void Release() { m_device.Close(); }
-    bool IsReady() const { return m_device.IsOpen(); }
 
     /// An unplugged joystick is idle, and false is returned.
     bool Poll(Inputs& inputs) override;

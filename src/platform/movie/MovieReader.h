@@ -55,7 +55,6 @@ public:
 private:
     MoviePointer<AVCodecContext> OpenStream(int type, int& stream);
     bool OpenSound();
-    void Decode(AVPacket* packet, std::deque<MoviePicture>& pictures, std::vector<std::int16_t>& samples);
     void TakePicture(std::deque<MoviePicture>& pictures);
     void TakeSamples(std::vector<std::int16_t>& samples);
     std::int64_t TimeOf(std::int64_t timestamp, int stream) const;

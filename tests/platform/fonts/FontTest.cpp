@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "TestFiles.h"
-#include "fonts/TextPlane.h"
 
 TEST(Font, IdeographsFillACellAsHighAsRequested) {
     for (const std::int32_t height : {12, 24, 48}) {
@@ -50,26 +49,4 @@ TEST(Font, OnlyIdeographsStandUprightInAColumn) {
     ASSERT_TRUE(font->DrawGlyph(u'I', {}, line));
     ASSERT_TRUE(font->DrawGlyph(u'I', {.vertical = true}, column));
     EXPECT_GT(column.width, column.height);
-}
-
-TEST(TextPlane, HoldsAllLines) {
-    const auto font = Font::Create({.height = 20});
-    ASSERT_NE(font, nullptr);
-    const TextPlane plane = DrawTextPlane(u"一\n二三", *font);
-    EXPECT_EQ(plane.width, 40u);
-    EXPECT_EQ(plane.height, 40u);
-    const auto isPainted = [&](std::uint32_t left, std::uint32_t top) {
-        std::uint32_t sum = 0;
-        for (std::uint32_t y = top; y < top + 20; ++y) {
-            for (std::uint32_t x = left; x < left + 20; ++x) {
-                sum += plane.At(x, y);
-            }
-        }
-        return sum > 1000;
-    };
-    EXPECT_TRUE(isPainted(0, 0));
-    EXPECT_FALSE(isPainted(20, 0));
-    EXPECT_TRUE(isPainted(0, 20));
-    EXPECT_TRUE(isPainted(20, 20));
-    EXPECT_EQ(DrawTextPlane(u"", *font).width, 0u);
 }

@@ -101,7 +101,6 @@ public:
     std::uint32_t GetHeight() const { return m_presentParams.BackBufferHeight; }
     D3DFORMAT GetBackBufferFormat() const { return m_presentParams.BackBufferFormat; }
     const D3DCAPS9& GetCaps() const { return m_caps; }
-    D3DTEXTUREFILTERTYPE GetMagFilter() const { return m_sampling.magFilter; }
     D3DTEXTUREFILTERTYPE GetMinFilter() const { return m_sampling.minFilter; }
     bool IsMultiSampled() const { return m_multiSampleType != D3DMULTISAMPLE_NONE; }
     bool IsOwnerThread() const;

@@ -47,7 +47,6 @@ public:
     HRESULT Flush(IDirect3DDevice9* device, const std::optional<RECT>& clip = std::nullopt);
     HRESULT FlushTo(CGraphics& graphics, const std::optional<RECT>& clip = std::nullopt);
 
-    std::uint32_t GetCapacity() const { return static_cast<std::uint32_t>(m_quads.size()); }
     std::uint32_t GetCount() const { return m_count; }
     std::span<const GsQuad<SGsSpriteVertex>> GetQuads() const { return {m_quads.data(), m_count}; }
 

@@ -36,7 +36,6 @@ void CLocalSceneParam::Reset() {
     m_block.fontScale = DefaultFontScale;
     m_block.fontColor = DefaultFontColor;
     m_scenes.clear();
-    m_initialised = true;
 }
 
 void CLocalSceneParam::SetSaveTitle(std::u16string_view title) {

@@ -36,7 +36,6 @@ public:
         *this = other;
         return S_OK;
     }
-    bool IsInitialised() const { return m_initialised; }
     bool operator==(const CLocalSceneParam&) const = default;
 
     /// At most 36 characters are kept; saves keep the first 18.
@@ -125,5 +124,4 @@ private:
 
     Block m_block;
     std::deque<SSceneRecord> m_scenes;
-    bool m_initialised = false;
 };

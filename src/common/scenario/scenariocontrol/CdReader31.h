@@ -33,7 +33,6 @@ public:
 
     // The pool. Reads never leave it; a read that would gives nothing and leaves the cursor.
     bool SeekPool(std::uint32_t offset);
-    std::uint32_t GetPoolOffset() const { return m_pool; }
     std::optional<std::string> ReadPoolString(std::uint32_t length);
     /// A number, or a record of plain numbers, that is stored unscrambled.
     template <typename T>

@@ -41,9 +41,6 @@ void CKeyFrameSequencer::EnterNextSegment() {
     } else if (isLast && m_sequence->GetPlay() == KeyFramePlay::Repeat) {
         m_previous = 0;
         m_current = 0;
-        ++m_loops;
-    } else if (m_current <= m_previous) {
-        ++m_loops;
     }
 }
 

@@ -28,7 +28,6 @@ public:
     SKeyFrameWindow GetWindow() const;
     /// Milliseconds from the first frame.
     std::int32_t GetPosition() const;
-    std::uint32_t GetLoopCount() const { return m_loops; }
 
 private:
     /// A frame further on, as the play mode counts.
@@ -39,6 +38,5 @@ private:
     std::size_t m_previous = 0;
     std::size_t m_current = 0;
     std::int32_t m_time = 0;  ///< In the segment.
-    std::uint32_t m_loops = 0;
     bool m_atEnd = false;
 };

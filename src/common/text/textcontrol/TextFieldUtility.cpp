@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "textcontrol/TextFont.h"
+
 std::int32_t TextSizeCodePercent(std::int32_t size, std::uint32_t code) {
-    constexpr std::int32_t percents[] = {25, 50, 75, 100, 150, 200, 300};
-    return size * percents[std::clamp<std::size_t>(code, 1, std::size(percents)) - 1] / 100;
+    std::optional<std::int32_t> scaled;
+    TextFontResolveSize(scaled, size, size, static_cast<std::uint16_t>(std::clamp(code, 1u, LastTextSizePercentCode)));
+    return scaled.value_or(size);
 }
 
 std::u16string WideStringReplaceAny(std::u16string_view source, std::span<const STextReplacement> replacements) {

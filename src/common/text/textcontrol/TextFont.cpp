@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr std::array<std::int32_t, 8> SizePercents{0, 25, 50, 75, 100, 150, 200, 300};
+constexpr std::array<std::int32_t, LastTextSizePercentCode + 1> SizePercents{0, 25, 50, 75, 100, 150, 200, 300};
 constexpr std::int32_t WholePercent = 100;
 constexpr std::uint32_t LastColor = 0xFFFFFF;
 

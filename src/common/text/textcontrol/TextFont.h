@@ -15,6 +15,8 @@ inline constexpr std::uint16_t Base = 0xFFFE;
 inline constexpr std::uint16_t Keep = 0xFFFF;
 }  // namespace TextSizeCode
 
+inline constexpr std::uint32_t LastTextSizePercentCode = 7;
+
 /// A colour, or one of these.
 namespace TextColorCode {
 inline constexpr std::uint32_t Keep = 0xFF000000;
