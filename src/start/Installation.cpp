@@ -35,6 +35,13 @@ Path WithoutSeparator(Path folder) {
     return folder;
 }
 
+Path WithSeparator(Path folder) {
+    if (!folder.empty() && folder.back() != u'/' && folder.back() != u'\\') {
+        folder += u'/';
+    }
+    return folder;
+}
+
 /// The file that stands where a part of the folder's path should be.
 Path FileInTheWay(Path folder) {
     while (folder.size() > 1 && !FileExists(folder)) {
@@ -91,7 +98,7 @@ bool ReadFolders(const SettingsStore& store) {
         if (!text) {
             return MissingValue(E_FILE_NOT_FOUND, Format(u"Reg \"%s\" read failed.", stored.name), stored.missing);
         }
-        AppFolders().*stored.folder = *text;
+        AppFolders().*stored.folder = WithSeparator(*text);
     }
     return true;
 }

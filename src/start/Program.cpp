@@ -17,6 +17,8 @@
 #include "ThisGame.h"
 #include "TitlePart.h"
 #include "app/Log.h"
+#include "app/SysMemLog.h"
+#include "files/File.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "tasksystem/TaskUtility.h"
@@ -50,6 +52,7 @@ HRESULT Start(SProgram& program, std::string_view option) {
         ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::None, 0);
         return E_FAIL;
     }
+    SysMemLog();
     if (option == "setting" || option == "boot" || option == "cheat") {
         LogPrint(Here(), LogType::Information, u"command line option : %s",
                  std::u16string(option.begin(), option.end()));
@@ -60,17 +63,23 @@ HRESULT Start(SProgram& program, std::string_view option) {
     }
     TheAppState.cheat = option == "cheat";
 
+    SysMemLog();
     TRY(AppInitialize(program));
+    SysMemLog();
     SBootSetting setting;
     const std::uint32_t adapterBefore = TheSystemInf.GetBootSettings().adapter;
     TRY(ChooseDevice(program, option == "boot", setting));
     program.window->SetBusyCursor();
-    return AppStartDevices(program, setting, setting.device.adapter != adapterBefore);
+    SysMemLog();
+    const HRESULT hr = AppStartDevices(program, setting, setting.device.adapter != adapterBefore);
+    SysMemLog();
+    return hr;
 }
 
 }  // namespace
 
 int RunProgram(int argc, char** argv) {
+    TurnSizeLimitIntoError();
     static CThisGame game;
     TheGame = &game;
     TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry};

@@ -151,6 +151,22 @@ TEST(Start, NamesTheFileThatStandsWhereTheSavesBelong) {
     EXPECT_TRUE(journey.LogHas(u"Documents/Brex\""));
 }
 
+TEST(Start, FoldersMayBeNamedWithoutASeparatorAtTheEnd) {
+    Journey journey;
+    std::string store = ReadAll(journey.File("store.ini"));
+    for (std::size_t at = store.find("/\n"); at != store.npos; at = store.find("/\n")) {
+        store.erase(at, 1);
+    }
+    journey.Folder().Put("store.ini", store);
+    EXPECT_EQ(journey.Run("60 close\n"), 0) << journey.Output();
+    EXPECT_TRUE(FileExists(journey.File("SaveData/SarvelSys.bin")));
+}
+
+TEST(Start, GoesOnWhenItsFilesReachASizeLimit) {
+    Journey journey;
+    EXPECT_EQ(journey.Run("answer no\nanswer no\n5 close\n", "", "ulimit -f 1;"), 0) << journey.Output();
+}
+
 TEST(Start, OptionsAreTakenAsTheyAreWritten) {
     Journey journey;
     EXPECT_EQ(journey.Run("", "setting"), 0);

@@ -213,3 +213,13 @@ TEST_F(Direct3DScene, SmallPicturesUseMipmaps) {
 }
 
 }  // namespace
+
+TEST(Direct3DX, PerspectiveBySizeIsThatByAngle) {
+    // 2 * tan(pi / 8) high at distance 1, so twice that at distance 2.
+    constexpr float Height = 1.6568543f;
+    const D3DMATRIX bySize = D3DXMatrixPerspectiveLH(Height * 4 / 3, Height, 2, 1000);
+    const D3DMATRIX byAngle = D3DXMatrixPerspectiveFovLH(0.7853982f, 800.0f / 600.0f, 2, 1000);
+    for (int i = 0; i < 16; ++i) {
+        EXPECT_NEAR(bySize.m[i / 4][i % 4], byAngle.m[i / 4][i % 4], 1e-4f) << i;
+    }
+}

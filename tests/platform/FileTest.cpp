@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
@@ -85,10 +87,32 @@ TEST(SafeFileWriter, KeepsTheOldFileUntilCommit) {
     EXPECT_EQ(folder.Count(), 1u);
 }
 
+TEST(SafeFileWriter, KilledWritesLeaveOneFileAtMost) {
+    const TempFolder folder;
+    const Path save = folder.Put("save.bin", "old");
+    for (int run = 0; run < 2; ++run) {
+        if (const pid_t child = fork(); child == 0) {
+            SafeFileWriter writer(save);
+            writer.Write(Bytes("new, but the program is killed"));
+            _exit(0);
+        } else {
+            waitpid(child, nullptr, 0);
+        }
+    }
+    EXPECT_EQ(ReadAll(save), "old");
+    EXPECT_EQ(folder.Count(), 2u);
+    SafeFileWriter writer(save);
+    writer.Write(Bytes("new"));
+    EXPECT_EQ(writer.Commit(), S_OK);
+    EXPECT_EQ(ReadAll(save), "new");
+    EXPECT_EQ(folder.Count(), 1u);
+}
+
 TEST(SafeFileWriter, AFailedReplacementLeavesTheOldFile) {
     const TempFolder folder;
     const Path readOnly = folder.Put("locked", "old");
     chmod(ToUtf8(readOnly).c_str(), 0444);
+    EXPECT_TRUE(FileIsReadOnly(readOnly));
     SafeFileWriter locked(readOnly);
     EXPECT_EQ(locked.Write(Bytes("new")), E_READ_ONLY);
     EXPECT_EQ(locked.Commit(), E_READ_ONLY);

@@ -57,13 +57,18 @@ HRESULT AppStartInput() {
             TheInput.SetJoystick(n, &TheJoysticks[n]);
         }
     }
-    TheKeyAssign.ApplyToInput(
-        TheInput, [](std::uint64_t action, std::uint32_t button) { ThePadKeyMap.Add(action, C360ButtonMask(button)); });
+    AppApplyKeyAssign();
     TheInput.SetKeyRepeat(FirstRepeat, NextRepeats);
     ThePad.SetKeyRepeat(FirstRepeat, NextRepeats);
     MayFail(ThePadVibManager.Register(ThePadVibration));
     AppApplyPadSettings();
     return S_OK;
+}
+
+void AppApplyKeyAssign() {
+    ThePadKeyMap.Clear();
+    TheKeyAssign.ApplyToInput(
+        TheInput, [](std::uint64_t action, std::uint32_t button) { ThePadKeyMap.Add(action, C360ButtonMask(button)); });
 }
 
 void AppApplyPadSettings() {

@@ -10,6 +10,8 @@
 HRESULT AppStartInput();
 /// Lets go of the joysticks and of every assignment.
 void AppResetInput();
+/// After the key assignment changed: keys and buttons that were taken out stop working.
+void AppApplyKeyAssign();
 /// After the settings of controllers or their vibration changed.
 void AppApplyPadSettings();
 

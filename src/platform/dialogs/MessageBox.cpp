@@ -72,7 +72,8 @@ int ShowOnScreen(std::u16string_view text, std::u16string_view caption, std::uin
     for (const Button& button : buttons) {
         gtk_dialog_add_button(GTK_DIALOG(box), button.label, button.id);
     }
-    gtk_dialog_set_default_response(GTK_DIALOG(box), buttons.front().id);
+    const std::size_t defaultButton = (style & MB_DEFBUTTON2) && buttons.size() > 1 ? 1 : 0;
+    gtk_dialog_set_default_response(GTK_DIALOG(box), buttons[defaultButton].id);
     gtk_window_set_title(GTK_WINDOW(box), ToUtf8(caption).c_str());
     gtk_window_set_position(GTK_WINDOW(box), GTK_WIN_POS_CENTER);
     gtk_window_set_skip_taskbar_hint(GTK_WINDOW(box), FALSE);

@@ -14,6 +14,7 @@ inline constexpr std::uint32_t MB_ICONSTOP = 0x10;
 inline constexpr std::uint32_t MB_ICONQUESTION = 0x20;
 inline constexpr std::uint32_t MB_ICONEXCLAMATION = 0x30;
 inline constexpr std::uint32_t MB_ICONINFORMATION = 0x40;
+inline constexpr std::uint32_t MB_DEFBUTTON2 = 0x100;  ///< Enter means the second button, not the first.
 inline constexpr std::uint32_t MB_SETFOREGROUND = 0x10000;
 
 inline constexpr int IDOK = 1;

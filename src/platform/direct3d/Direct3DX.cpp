@@ -25,6 +25,11 @@ std::uint8_t ToByte(float value) {
     return static_cast<std::uint8_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
 }
 
+D3DMATRIX Perspective(float scaleX, float scaleY, float nearPlane, float farPlane) {
+    const float depth = farPlane / (farPlane - nearPlane);
+    return {{{scaleX, 0, 0, 0}, {0, scaleY, 0, 0}, {0, 0, depth, 1}, {0, 0, -nearPlane * depth, 0}}};
+}
+
 }  // namespace
 
 float D3DXVec3Length(const D3DVECTOR& v) {
@@ -138,8 +143,11 @@ D3DMATRIX D3DXMatrixLookAtLH(const D3DVECTOR& eye, const D3DVECTOR& at, const D3
 
 D3DMATRIX D3DXMatrixPerspectiveFovLH(float fieldOfView, float aspect, float nearPlane, float farPlane) {
     const float height = 1 / std::tan(fieldOfView / 2);
-    const float depth = farPlane / (farPlane - nearPlane);
-    return {{{height / aspect, 0, 0, 0}, {0, height, 0, 0}, {0, 0, depth, 1}, {0, 0, -nearPlane * depth, 0}}};
+    return Perspective(height / aspect, height, nearPlane, farPlane);
+}
+
+D3DMATRIX D3DXMatrixPerspectiveLH(float width, float height, float nearPlane, float farPlane) {
+    return Perspective(2 * nearPlane / width, 2 * nearPlane / height, nearPlane, farPlane);
 }
 
 D3DVECTOR D3DXVec3TransformCoord(const D3DVECTOR& point, const D3DMATRIX& matrix) {

@@ -29,6 +29,8 @@ D3DMATRIX D3DXMatrixInverse(const D3DMATRIX& matrix);  ///< The identity for a m
 D3DMATRIX D3DXMatrixShadow(const float (&light)[4], const float (&plane)[4]);
 D3DMATRIX D3DXMatrixLookAtLH(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up);
 D3DMATRIX D3DXMatrixPerspectiveFovLH(float fieldOfView, float aspect, float nearPlane, float farPlane);
+/// The same by the size of the picture on the near plane.
+D3DMATRIX D3DXMatrixPerspectiveLH(float width, float height, float nearPlane, float farPlane);
 /// The point with w = 1, divided by the resulting w.
 D3DVECTOR D3DXVec3TransformCoord(const D3DVECTOR& point, const D3DMATRIX& matrix);
 /// A direction: without the matrix's translation.

@@ -59,13 +59,18 @@ private:
 
 bool FileExists(const Path& path);
 bool FolderExists(const Path& path);
+/// Nobody may write it. False for a missing file.
+bool FileIsReadOnly(const Path& path);
 HRESULT DeleteFile(const Path& path);
 /// Makes the folder and those above it; an existing one is fine.
 HRESULT MakeFolder(const Path& path);
 HRESULT ReadWholeFile(const Path& path, std::vector<std::byte>& out);
+/// At start-up: writing beyond the system's size limit fails as on a full disk, instead of ending the program.
+void TurnSizeLimitIntoError();
 
 /// Replaces a file as a whole: whatever happens in between, readers find the old content or the new, never a part.
-/// A read-only file is not replaced.
+/// A read-only file is not replaced. What is being written lies beside the file, under its name with ".new" behind it:
+/// one writer at a time for each file.
 class SafeFileWriter {
 public:
     explicit SafeFileWriter(const Path& target);

@@ -2,9 +2,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <cerrno>
 #include <climits>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 
@@ -25,12 +25,6 @@ bool IsReadOnly(const std::string& path) {
     return stat(path.c_str(), &status) == 0 && (status.st_mode & (S_IWUSR | S_IWGRP | S_IWOTH)) == 0;
 }
 
-/// A name beside the target that no other writer uses.
-std::string NameBeside(const std::string& target) {
-    static std::atomic<unsigned> counter = 0;
-    return target + "." + std::to_string(getpid()) + "-" + std::to_string(counter++) + ".new";
-}
-
 /// Makes a rename in the folder of this file last.
 void SyncFolderOf(const std::string& path) {
     const std::size_t slash = path.find_last_of('/');
@@ -44,12 +38,21 @@ void SyncFolderOf(const std::string& path) {
 
 }  // namespace
 
+bool FileIsReadOnly(const Path& path) {
+    return IsReadOnly(NativePath(path));
+}
+
+void TurnSizeLimitIntoError() {
+    std::signal(SIGXFSZ, SIG_IGN);
+}
+
 SafeFileWriter::SafeFileWriter(const Path& target) : m_targetPath(FollowLinks(NativePath(target))) {
     if (IsReadOnly(m_targetPath)) {
         m_firstError = E_READ_ONLY;
         return;
     }
-    m_besidePath = NameBeside(m_targetPath);
+    m_besidePath = m_targetPath + ".new";
+    unlink(m_besidePath.c_str());  // what a killed program left
     m_firstError = m_beside.Open(FromUtf8(m_besidePath), FileMode::Create);
 }
 

@@ -67,6 +67,7 @@ const SKeyAssign* CKeyAssignInfo::Add(std::uint64_t action, const SKeyAssignKey&
         LogFail(E_INVALIDARG);
         return nullptr;
     }
+    m_table.erase({action, {}});  // its placeholder, now that there is a key
     return &*m_table.insert({action, key}).first;
 }
 
@@ -120,16 +121,8 @@ std::int32_t CKeyAssignInfo::IndexOf(const SKeyAssign& assign) const {
 
 bool CKeyAssignInfo::Merge(const CKeyAssignInfo& other) {
     for (const SKeyAssign& assign : other.m_table) {
-        const SKeyAssign* entry = FindFirst(assign.action);
-        if (assign.key.IsUnassigned() && entry) {
+        if (assign.key.IsUnassigned() && FindFirst(assign.action)) {
             continue;
-        }
-        if (!assign.key.IsUnassigned() && FindKey(assign.key) != m_table.end()) {
-            LogFail(E_INVALIDARG);
-            return false;
-        }
-        if (entry && entry->key.IsUnassigned()) {
-            RemoveAction(assign.action);
         }
         if (!Add(assign.action, assign.key)) {
             return false;

@@ -112,12 +112,25 @@ HRESULT CLocalSavePrivateData::CopyFrom(const CLocalSavePrivateData& other) {
     return ForEachPart([&](ISavePart& part, SavePart which) { return part.CopyFrom(*other.FindPart(which)); });
 }
 
+/// A file without one of the parts would lose what its room keeps, without a word.
+HRESULT CLocalSavePrivateData::CheckComplete() const {
+    for (std::size_t index = 0; index < PartCount; ++index) {
+        if (!FindPart(static_cast<SavePart>(index))) {
+            LogPrint(Here(), LogType::Error, u"save part %u has not joined.", index);
+            return E_NOT_INITIALISED;
+        }
+    }
+    return S_OK;
+}
+
 HRESULT CLocalSavePrivateData::Write(File& file) {
+    TRY(CheckComplete());
     return WriteChunk(file, StateTag,
                       [&] { return ForEachPart([&](ISavePart& part, SavePart) { return part.Write(file); }); });
 }
 
 HRESULT CLocalSavePrivateData::Read(File& file) {
+    TRY(CheckComplete());
     TRY(SaveDataOpenChunk(file, StateTag));
     return ForEachPart([&](ISavePart& part, SavePart) { return part.Read(file); });
 }

@@ -31,6 +31,7 @@ public:
     void StartStory();
     void BecomeRecovery();
     HRESULT CopyFrom(const CLocalSavePrivateData& other);
+    /// E_NOT_INITIALISED, here and in Write, until every part has joined.
     HRESULT Read(File& file);
     HRESULT Write(File& file);
 
@@ -42,6 +43,7 @@ private:
 
     /// Made when it is first asked for. Its address stays the same as long as the state lives.
     ISavePart* FindPart(SavePart part) const;
+    HRESULT CheckComplete() const;
     /// All that have joined, in the order of saves, until one fails.
     HRESULT ForEachPart(const std::function<HRESULT(ISavePart& part, SavePart which)>& function) const;
 

@@ -48,14 +48,12 @@ void CModalScreen::HidePicture() {
 HRESULT CModalScreen::Capture() {
     constexpr auto Edge =
         std::bit_ceil(static_cast<std::uint32_t>(std::max(GameWindow::ClientWidth, GameWindow::ClientHeight)));
-    const HRESULT hr = m_capture.CreateSystemMemory(TheGraphics, Edge);
-    return Failed(hr) ? hr : TaskAddCaptureTexture(&m_capture);
+    TRY(m_capture.CreateSystemMemory(TheGraphics, Edge));
+    return TaskAddCaptureTexture(&m_capture);
 }
 
 HRESULT CModalScreen::ShowPicture(CTaskInfo& root) {
-    if (const HRESULT hr = TheGraphics.CreateVTextureFromImage(m_picture, m_capture); Failed(hr)) {
-        return hr;
-    }
+    TRY(TheGraphics.CreateVTextureFromImage(m_picture, m_capture));
     CTaskInfo* const task = TaskCreate(&m_pictureTask, u"picture");
     TaskAttachWork<CTWork_InterruptBg>(task, TaskReleaseWorkProc, *m_picture);
     task->SetMovePriority(ChildMovePriority);
@@ -102,9 +100,7 @@ HRESULT ModalScreenOpen(std::unique_ptr<CModalScreen> screen, std::u16string_vie
     if (TaskIsRootPending()) {
         return LogFail(E_ROOT_PENDING);
     }
-    if (const HRESULT hr = screen->Capture(); Failed(hr)) {
-        return LogHr(hr);
-    }
+    TRY(LogHr(screen->Capture()));
     CTaskInfo* const root = TaskCreate(slot, name);
     if (!root) {
         return LogFail(E_FAIL);

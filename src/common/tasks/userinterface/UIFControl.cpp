@@ -305,3 +305,11 @@ void CControl::UpdateMouse(POINT position) {
 }
 
 }  // namespace GsUIF
+
+void CursorGlideToRect(const GsUIF::CItem* item) {
+    if (item) {
+        const POINT corner = item->GetScreenPosition();
+        const SIZE size = item->GetSize();
+        CursorGlideStart(corner.x + size.cx / 2, corner.y + size.cy / 2);
+    }
+}

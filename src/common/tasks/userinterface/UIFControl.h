@@ -49,6 +49,8 @@ public:
     CItem* GetFocusItem() const { return m_focus; }
     bool BeginCapture(const CItem& item);
     bool EndCapture(const CItem& item);
+    /// Whether the item that has the focus holds it captured.
+    bool IsCaptured() const { return m_captured; }
     void InvalidateHover() { m_hoverInvalid = true; }
     /// The item that a click at this point would mean.
     CItem* HitTest(POINT position) const;
@@ -92,3 +94,6 @@ private:
 extern CControl TheUIControl;
 
 }  // namespace GsUIF
+
+/// The cursor moves by itself to the item's middle; see CursorGlideStart. Nothing for null.
+void CursorGlideToRect(const GsUIF::CItem* item);

@@ -116,6 +116,10 @@ bool CItem::EndCapture() {
     return m_control && m_control->EndCapture(*this);
 }
 
+bool CItem::HasCapture() const {
+    return HasFocus() && m_control->IsCaptured();
+}
+
 void CItem::InvalidateHover() {
     if (m_control) {
         m_control->InvalidateHover();
@@ -143,6 +147,7 @@ CItem* CItem::GetChildAt(std::size_t n) const {
 }
 
 void CItem::DestroyChildren() {
+    const std::shared_ptr<CItem> keep = shared_from_this();  // whoever hears of it may destroy this item as well
     while (!m_children.empty()) {
         m_children.begin()->second->Detach();
     }

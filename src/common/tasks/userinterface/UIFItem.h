@@ -182,6 +182,7 @@ public:
     /// While captured the focus stays, wherever the mouse goes.
     bool BeginCapture();
     bool EndCapture();
+    bool HasCapture() const;
     /// Look again what lies under the mouse, though it hasn't moved.
     void InvalidateHover();
 

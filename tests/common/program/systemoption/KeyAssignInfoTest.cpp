@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "TestFiles.h"
 #include "app/InputPlus.h"
 #include "systemoption/KeyAssignNames.h"
 #include "window/KeyCodes.h"
@@ -44,6 +45,20 @@ TEST(KeyAssignInfo, SearchGoesThroughOneActionInOrder) {
     keys.FindFirst(0);
     keys.Add(Button::Menu, SKeyAssignKey::Of(0, 'M'));
     EXPECT_EQ(keys.FindNext(), nullptr) << "a change ends the search";
+}
+
+TEST(KeyAssignInfo, AKeyTakesThePlaceOfThePlaceholder) {
+    const TempFolder folder;
+    CKeyAssignInfo keys, loaded;
+    keys.Add(Button::Skip, {});
+    keys.Add(Button::Skip, F7);
+    EXPECT_EQ(keys.GetAll().size(), 1u);
+    File file;
+    ASSERT_EQ(file.Open(folder.Root() + u"keys", FileMode::Create), S_OK);
+    ASSERT_EQ(keys.Write(file), S_OK);
+    ASSERT_EQ(file.Seek(0, SeekFrom::Start), S_OK);
+    EXPECT_EQ(loaded.Read(file), S_OK);
+    EXPECT_EQ(loaded, keys);
 }
 
 TEST(KeyAssignInfo, MergeReplacesPlaceholders) {

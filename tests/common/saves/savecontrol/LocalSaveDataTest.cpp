@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "AppFolders.h"
+#include "RoomSaveParts.h"
 #include "TestFiles.h"
 #include "VariableWriter.h"
 #include "app/SaveDataChunk.h"
@@ -10,33 +11,18 @@
 
 namespace {
 
-/// A part as a room would join it: here the number of a place.
-struct Place {
-    std::int32_t number = 0;
-    bool isRecovery = false;
-};
-constexpr SavePartKey<Place> PlacePart{SavePart::FieldMap};
+constexpr SavePartKey<TestPlace> PlacePart{SavePart::FieldMap};
 
 class LocalSaveData : public testing::Test {
 protected:
     LocalSaveData() {
-        SavePartJoin(PlacePart,
-                     {.write = [](Place& place, File& file) { return file.Write(&place.number, sizeof(place.number)); },
-                      .read = [](Place& place, File& file) { return file.Read(&place.number, sizeof(place.number)); },
-                      .clear = [](Place& place) { place = {}; },
-                      .copy =
-                          [](Place& to, const Place& from) {
-                              to = from;
-                              return S_OK;
-                          },
-                      .becomeRecovery = [](Place& place) { place.isRecovery = true; }});
+        JoinRoomSaveParts();
         AppFolders().data = m_folder.Root();
         m_folder.Put("tev/sarvel.var", WriteVariableFile(ParseVariableSource("local gold")));
         EXPECT_EQ(ScenarioVariablesInit(), S_OK);
         EXPECT_EQ(m_data.Initialize(), S_OK);
     }
     ~LocalSaveData() override {
-        SavePartJoinFactory(SavePart::FieldMap, nullptr);
         ScenarioVariablesRelease();
         AppFolders() = {};
     }
@@ -101,4 +87,17 @@ TEST_F(LocalSaveData, AFileBringsBackEveryStateOrSaysWhatIsWrong) {
     EXPECT_EQ(readWith(14, MakeSaveTag("LSPS"), 1), E_BAD_VERSION);
     EXPECT_EQ(readWith(0, MakeSaveTag("LSPS"), 0), E_FILE_CORRUPT);
     EXPECT_EQ(readWith(0, MakeSaveTag("LSD_"), 1), E_BAD_VERSION);
+}
+
+TEST_F(LocalSaveData, NothingIsSavedUntilEveryRoomHasJoined) {
+    SavePartJoinFactory(SavePart::Shop, nullptr);
+    CLocalSaveData data;
+    File file;
+    ASSERT_EQ(file.Open(m_folder.Root() + u"save", FileMode::Create), S_OK);
+    EXPECT_EQ(data.Write(file), E_NOT_INITIALISED);
+    ASSERT_EQ(file.Seek(0, SeekFrom::Start), S_OK);
+    ASSERT_EQ(m_data.Write(file), S_OK);
+    ASSERT_EQ(file.Seek(0, SeekFrom::Start), S_OK);
+    EXPECT_EQ(data.Read(file), E_NOT_INITIALISED);
+    JoinRoomSaveParts();
 }

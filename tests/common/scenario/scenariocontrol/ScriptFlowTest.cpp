@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "RoomSaveParts.h"
 #include "ScenarioWriter.h"
 #include "ScriptTest.h"
 #include "app/FrameTimer.h"
@@ -162,6 +163,7 @@ TEST_F(ScriptFlow, AFunctionThatWasSavedReturnsAfterLoading) {
         add who, times
         end
     )");
+    JoinRoomSaveParts();
     CLocalSavePrivateData& state = CurrentGameState();
     ASSERT_EQ(CParamAccess3::CopyParamStackSafe(*state.Find(ParamStackSavePart), Work().access.stack), S_OK);
     File file;

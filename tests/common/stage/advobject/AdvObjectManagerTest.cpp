@@ -1,5 +1,6 @@
 #include "advobject/AdvObjectManager.h"
 
+#include "RoomSaveParts.h"
 #include "StageTest.h"
 #include "advobject/module/KeyFrameMotion.h"
 #include "advobject/module/Shake.h"
@@ -26,6 +27,7 @@ TEST_F(AdvObjectManager, AGameSavedInMidMotionAndMidLoadGoesOnAfterLoading) {
     Frame(100);
     ASSERT_TRUE(Object(1).IsLoading());
     EXPECT_EQ(Object(11).GetPosition().x, 100);
+    JoinRoomSaveParts();
     CLocalSavePrivateData& state = CurrentGameState();
     *state.Find(ObjectsSavePart) = TheObjectManager.SaveState();
     File file;

@@ -27,7 +27,7 @@ CTaskInfo* AddPainter(CTaskInfo* parent, TaskSlot* slot, COLORREF color) {
     task->SetStep(TaskIdleProc);
     task->SetDrawProc([](CTaskInfo&) {
         const CScene scene;
-        GsFillRect(TheGraphics, RECT{left, 0, right, 600}, {}, paint);
+        MayFail(GsFillRect(TheGraphics, RECT{left, 0, right, 600}, {}, paint));
         return TaskResult_Yield;
     });
     task->SetDrawPriority(10);

@@ -347,3 +347,21 @@ TEST_F(UIFControl, KeysBringTheFocusIn) {
     Frame(Button::Up, Button::Up);
     EXPECT_EQ(control.GetFocusItem(), last);  // a target that died is none
 }
+
+TEST_F(UIFControl, ItemMayDieWhileItsChildrenAreDestroyed) {
+    CItem* box = nullptr;
+    ASSERT_EQ(control.CreateItem(screen.items.Get(), {.id = 1}, std::make_unique<IItemHandler>(), &box), S_OK);
+    CItem* button = nullptr;
+    for (std::uint16_t id = 0; id < 3; ++id) {
+        ASSERT_EQ(control.CreateButton(box, {.id = id, .flags = ItemFlag::Selectable}, {}, &button), S_OK);
+    }
+    ASSERT_TRUE(button->SetFocus(false));
+    EXPECT_FALSE(button->HasCapture());
+    button->BeginCapture();
+    EXPECT_TRUE(button->HasCapture());
+    screen.answer = [&](const SItemNotify& notify) {
+        return notify.event == ItemEvent::ChildLosesFocus && control.DestroyItem(box);
+    };
+    box->DestroyChildren();
+    EXPECT_EQ(screen.items->GetChildCount(), 0u);
+}
