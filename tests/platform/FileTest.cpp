@@ -93,7 +93,7 @@ TEST(SafeFileWriter, KilledWritesLeaveOneFileAtMost) {
     for (int run = 0; run < 2; ++run) {
         if (const pid_t child = fork(); child == 0) {
             SafeFileWriter writer(save);
-            writer.Write(Bytes("new, but the program is killed"));
+            MayFail(writer.Write(Bytes("new, but the program is killed")));
             _exit(0);
         } else {
             waitpid(child, nullptr, 0);
@@ -102,7 +102,7 @@ TEST(SafeFileWriter, KilledWritesLeaveOneFileAtMost) {
     EXPECT_EQ(ReadAll(save), "old");
     EXPECT_EQ(folder.Count(), 2u);
     SafeFileWriter writer(save);
-    writer.Write(Bytes("new"));
+    EXPECT_EQ(writer.Write(Bytes("new")), S_OK);
     EXPECT_EQ(writer.Commit(), S_OK);
     EXPECT_EQ(ReadAll(save), "new");
     EXPECT_EQ(folder.Count(), 1u);

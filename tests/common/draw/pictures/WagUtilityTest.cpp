@@ -203,7 +203,7 @@ TEST_F(WagUtility, JobsMayBePolledWhileTheScreenChangesItsMode) {
     EXPECT_EQ(TheGraphics.ChangeDisplayMode(DisplayMode::Window, true), S_OK);
     TheGraphics.SetDeviceCallbacks(nullptr, nullptr);
     if (last == S_FALSE) {
-        JobWait(job);
+        MayFail(JobWait(job));
         last = JobPoll(job);
     }
     EXPECT_EQ(last, S_OK);
