@@ -1,6 +1,7 @@
 #include "pictures/ScreenPicture.h"
 
 #include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
@@ -18,7 +19,7 @@ HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view en
     }
     if (Failed(hr)) {
         Release();
-        return LogHr(hr);
+        return LogHr(ExitErrorNameFile(hr, archive));
     }
     return S_OK;
 }

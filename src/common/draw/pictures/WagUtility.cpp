@@ -1,6 +1,7 @@
 #include "pictures/WagUtility.h"
 
 #include "AppFolders.h"
+#include "ExitErrorReport.h"
 #include "MainWindow.h"
 #include "app/File.h"
 #include "app/Log.h"
@@ -43,7 +44,8 @@ HRESULT LoadPacked(CSTexture& texture, SIZE* size, WagFrame frame, bool create, 
 }
 
 HRESULT OpenInDataFolder(File& file, std::u16string_view name) {
-    return LogHr(file.Open(InDataFolder(name), FileMode::Read));
+    const HRESULT hr = file.Open(InDataFolder(name), FileMode::Read);
+    return Failed(hr) ? LogHr(ExitErrorNameFile(hr, name)) : hr;
 }
 
 bool CheckPlace(const WagFrame& frame) {
@@ -82,8 +84,9 @@ HRESULT WagLoadFrameToTexture(CSTexture& texture, SIZE* size, File& file, const 
         return LogFail(E_INVALIDARG);
     }
     CGaf004Loader reader;
-    TRY(WagOpen(reader, file, frame.fileName, frame.key));
-    return WagLoadFrame(reader, texture, size, frame, {});
+    HRESULT hr = WagOpen(reader, file, frame.fileName, frame.key);
+    hr = Succeeded(hr) ? WagLoadFrame(reader, texture, size, frame, {}) : hr;
+    return ExitErrorNameFile(hr, frame.fileName);
 }
 
 HRESULT WagLoadFrameFromFile(CSTexture& texture, SIZE* size, const WagFrame& frame) {
@@ -127,13 +130,17 @@ void WagMakeBustupName(std::uint32_t id, std::u16string& name, std::uint32_t& en
 }
 
 HRESULT WagLoadBackground(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, CEsMosaicArea* mosaic,
-                          std::uint32_t* jobId) {
-    return LoadPacked(texture, size, Backgrounds.FrameOf(id), create, mosaic, jobId);
+                          std::uint32_t* jobId, std::uint32_t maxEdge) {
+    WagFrame frame = Backgrounds.FrameOf(id);
+    frame.maxEdge = maxEdge;
+    return LoadPacked(texture, size, std::move(frame), create, mosaic, jobId);
 }
 
 HRESULT WagLoadBustup(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, CEsMosaicArea* mosaic,
-                      std::uint32_t* jobId) {
-    return LoadPacked(texture, size, Bustups.FrameOf(id), create, mosaic, jobId);
+                      std::uint32_t* jobId, std::uint32_t maxEdge) {
+    WagFrame frame = Bustups.FrameOf(id);
+    frame.maxEdge = maxEdge;
+    return LoadPacked(texture, size, std::move(frame), create, mosaic, jobId);
 }
 
 HRESULT WagLoadFace(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, std::uint32_t* jobId) {

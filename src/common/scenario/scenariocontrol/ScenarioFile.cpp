@@ -1,6 +1,7 @@
 #include "scenariocontrol/ScenarioFile.h"
 
 #include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "text/Text.h"
 
@@ -16,7 +17,7 @@ HRESULT LoadScenarioContainer(std::u16string_view archive, std::u16string_view n
         md5.Update(bytes.data(), bytes.size());
         *digest = md5.GetDigest();
     }
-    return S_OK;
+    return ExitErrorNameFile(hr, archive);
 }
 
 HRESULT CScenarioFile::Get(std::u16string_view name, const SScenarioFileEntry*& out) {

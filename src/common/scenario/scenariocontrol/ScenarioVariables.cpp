@@ -1,6 +1,7 @@
 #include "scenariocontrol/ScenarioVariables.h"
 
 #include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFile.h"
@@ -13,9 +14,10 @@ constexpr std::u16string_view VariableFile = u"sarvel.var";
 HRESULT LoadDefinitions(CTevVariableDataBase& variables) {
     CPartialFile file;
     std::vector<std::byte> bytes;
-    TRY(LogHr(OpenDataFile(file, ScenarioArchive, VariableFile)));
-    TRY(LogHr(file.ReadAll(bytes)));
-    return ScenarioVarFileParse(bytes, variables);
+    HRESULT hr = OpenDataFile(file, ScenarioArchive, VariableFile);
+    hr = Succeeded(hr) ? file.ReadAll(bytes) : hr;
+    hr = Succeeded(hr) ? ScenarioVarFileParse(bytes, variables) : LogHr(hr);
+    return ExitErrorNameFile(hr, ScenarioArchive);
 }
 
 HRESULT CheckCounts(const CTevVariableDataBase& variables) {

@@ -1,6 +1,7 @@
 #include "textcontrol/Eudc.h"
 
 #include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "textcontrol/FontTable.h"
 #include "user/compiler/EudcDatabase.h"
@@ -10,8 +11,11 @@ CEudcDatabase TheEudcDatabase;
 HRESULT EudcLoad(const Path& dataFolder) {
     Path path;
     bool isBinary = false;
-    TRY(LogHr(ResolveDataExt(path, dataFolder + u"eudd", isBinary)));
-    return LogHr(TheEudcDatabase.Load(path, isBinary));
+    if (const HRESULT hr = ResolveDataExt(path, dataFolder + u"eudd", isBinary); Failed(hr)) {
+        return LogHr(ExitErrorNameFile(hr, dataFolder + u"eudd"));
+    }
+    const HRESULT hr = TheEudcDatabase.Load(path, isBinary);
+    return Failed(hr) ? LogHr(ExitErrorNameFile(hr, path)) : hr;
 }
 
 void EudcRelease() {
