@@ -122,7 +122,8 @@ void SignOggPages(std::span<std::byte> stream) {
     constexpr std::size_t HeadSize = 27;  // then the sizes of the segments, whose number is the head's last byte
     auto* const bytes = reinterpret_cast<unsigned char*>(stream.data());
     const std::string_view text(reinterpret_cast<const char*>(bytes), stream.size());
-    for (std::size_t at = text.find(Start); at + HeadSize < text.size(); at = text.find(Start, at + HeadSize)) {
+    const std::size_t end = text.size() - std::min(text.size(), HeadSize);
+    for (std::size_t at = text.find(Start); at < end; at = text.find(Start, at + HeadSize)) {
         const std::size_t sizes = at + HeadSize;
         const std::size_t body = sizes + bytes[sizes - 1];
         const std::size_t bodySize =

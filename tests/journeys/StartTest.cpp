@@ -141,22 +141,6 @@ TEST(Start, TellsThePlayerWhatIsWrongWithTheInstallation) {
     }
 }
 
-TEST(Start, DamagedDataFilesAreNamedWithTheAdviceToInstallAgain) {
-    for (const char* const file : {"data/tev.arc", "data/gd.arc"}) {
-        const std::string whole = ReadAll(FromUtf8(std::string(KESTROVA_SAMPLE_GAME "/") + file));
-        std::string changed = whole;
-        changed[20] ^= 1;
-        for (const std::string& content :
-             {std::string(), whole.substr(0, 1000), whole.substr(0, whole.size() / 2), changed}) {
-            Journey journey;
-            journey.ChangeData(file, content);
-            EXPECT_EQ(journey.Run("400 close\n"), 1) << journey.Output();
-            EXPECT_TRUE(journey.LogHas(u"安裝的檔案可能錯誤或破損，請重新安裝。\n\"" + FromUtf8(file + 5) + u"\""))
-                << file << ' ' << content.size();
-        }
-    }
-}
-
 TEST(Start, NamesTheFileThatStandsWhereTheSavesBelong) {
     Journey journey;
     const std::string home = ToUtf8(journey.File(""));

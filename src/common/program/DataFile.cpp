@@ -89,7 +89,7 @@ HRESULT OpenFromSource(CPartialFile& window, std::u16string_view archive, std::u
     }
     if (Failed(hr)) {
         window.Close();
-        LogPrintHr(ExitErrorNameFile(hr, archive), Here(), LogType::Error, u"archive=\"%s\", entry=\"%s\", hr=0x%08x",
+        LogPrintHr(NameDataFile(hr, archive, entry), Here(), LogType::Error, u"archive=\"%s\", entry=\"%s\", hr=0x%08x",
                    archive, entry, hr);
     }
     return hr;
@@ -122,6 +122,10 @@ HRESULT OpenDataFile(CPartialFile& window, std::u16string_view archive, std::u16
     window.Close();
     return OpenFromSource(window, archive, entry, fromArchive,
                           [&] { return OpenArchiveEntry(window, archive, entry); });
+}
+
+HRESULT NameDataFile(HRESULT hr, std::u16string_view archive, std::u16string_view entry) {
+    return ExitErrorNameFile(hr, Path(archive) + u'/' + Path(entry));
 }
 
 HRESULT OpenDataFileByIndex(CPartialFile& window, std::u16string_view archive, std::uint32_t number,

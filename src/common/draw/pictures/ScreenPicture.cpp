@@ -1,7 +1,6 @@
 #include "pictures/ScreenPicture.h"
 
 #include "DataFile.h"
-#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
@@ -19,7 +18,7 @@ HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view en
     }
     if (Failed(hr)) {
         Release();
-        return LogHr(ExitErrorNameFile(hr, archive));
+        return LogHr(NameDataFile(hr, archive, entry));
     }
     return S_OK;
 }

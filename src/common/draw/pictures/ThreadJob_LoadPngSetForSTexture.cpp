@@ -1,7 +1,6 @@
 #include "pictures/ThreadJob_LoadPngSetForSTexture.h"
 
 #include "DataFile.h"
-#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "pictures/PngUtility.h"
 
@@ -24,7 +23,7 @@ HRESULT CThreadJob_LoadPngSetForSTexture::Run(IThreadJobHandlerInterface& handle
         CArchiveReader file;
         if (const HRESULT hr = OpenDataFile(file, entry.archiveName, entry.fileName); Failed(hr)) {
             LogPrint(Here(), LogType::Error, u"hr=0x%08x : ファイル \"%s\" が存在していません。", hr, entry.fileName);
-            result = ExitErrorNameFile(E_FILE_CORRUPT, entry.archiveName);
+            result = NameDataFile(E_FILE_CORRUPT, entry.archiveName, entry.fileName);
             continue;
         }
         const HRESULT hr =
@@ -34,7 +33,7 @@ HRESULT CThreadJob_LoadPngSetForSTexture::Run(IThreadJobHandlerInterface& handle
         }
         if (Failed(hr)) {
             LogPrint(Here(), LogType::Error, u"hr=0x%08x : ファイル \"%s\" の讀取に失敗。", hr, entry.fileName);
-            result = ExitErrorNameFile(E_FILE_CORRUPT, entry.archiveName);
+            result = NameDataFile(E_FILE_CORRUPT, entry.archiveName, entry.fileName);
         }
     }
     return Failed(result) ? LogHr(result) : S_OK;

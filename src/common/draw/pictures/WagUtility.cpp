@@ -38,14 +38,13 @@ HRESULT LoadPacked(CSTexture& texture, SIZE* size, WagFrame frame, bool create, 
     frame.create = create;
     if (mosaic) {
         const Path path = InDataFolder(frame.fileName);
-        TRY(LogHr(WagReadMosaicInfoFromFile(path, frame.entry, {}, *mosaic)));
+        TRY(LogHr(ExitErrorNameFile(WagReadMosaicInfoFromFile(path, frame.entry, {}, *mosaic), frame.fileName)));
     }
     return jobId ? WagLoadFrameAsync(texture, size, frame, *jobId) : WagLoadFrameFromFile(texture, size, frame);
 }
 
 HRESULT OpenInDataFolder(File& file, std::u16string_view name) {
-    const HRESULT hr = file.Open(InDataFolder(name), FileMode::Read);
-    return Failed(hr) ? LogHr(ExitErrorNameFile(hr, name)) : hr;
+    return LogHr(ExitErrorNameFile(file.Open(InDataFolder(name), FileMode::Read), name));
 }
 
 bool CheckPlace(const WagFrame& frame) {
@@ -84,9 +83,8 @@ HRESULT WagLoadFrameToTexture(CSTexture& texture, SIZE* size, File& file, const 
         return LogFail(E_INVALIDARG);
     }
     CGaf004Loader reader;
-    HRESULT hr = WagOpen(reader, file, frame.fileName, frame.key);
-    hr = Succeeded(hr) ? WagLoadFrame(reader, texture, size, frame, {}) : hr;
-    return ExitErrorNameFile(hr, frame.fileName);
+    TRY(ExitErrorNameFile(WagOpen(reader, file, frame.fileName, frame.key), frame.fileName));
+    return ExitErrorNameFile(WagLoadFrame(reader, texture, size, frame, {}), frame.fileName);
 }
 
 HRESULT WagLoadFrameFromFile(CSTexture& texture, SIZE* size, const WagFrame& frame) {

@@ -1,7 +1,6 @@
 #include "scenariocontrol/ScenarioFile.h"
 
 #include "DataFile.h"
-#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "text/Text.h"
 
@@ -9,15 +8,16 @@ HRESULT LoadScenarioContainer(std::u16string_view archive, std::u16string_view n
                               Md5Digest* digest) {
     CPartialFile file;
     std::vector<std::byte> bytes;
-    TRY(OpenDataFile(file, archive, std::u16string(name) + u".bin"));
-    TRY(file.ReadAll(bytes));
-    TRY(out.Load(bytes));
+    const std::u16string entry = std::u16string(name) + u".bin";
+    TRY(OpenDataFile(file, archive, entry));
+    TRY(NameDataFile(file.ReadAll(bytes), archive, entry));
+    TRY(NameDataFile(out.Load(bytes), archive, entry));
     if (digest) {
         CMD5 md5;
         md5.Update(bytes.data(), bytes.size());
         *digest = md5.GetDigest();
     }
-    return ExitErrorNameFile(hr, archive);
+    return S_OK;
 }
 
 HRESULT CScenarioFile::Get(std::u16string_view name, const SScenarioFileEntry*& out) {

@@ -1,7 +1,6 @@
 #include "scenariocontrol/ScenarioVariables.h"
 
 #include "DataFile.h"
-#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFile.h"
@@ -14,10 +13,9 @@ constexpr std::u16string_view VariableFile = u"sarvel.var";
 HRESULT LoadDefinitions(CTevVariableDataBase& variables) {
     CPartialFile file;
     std::vector<std::byte> bytes;
-    HRESULT hr = OpenDataFile(file, ScenarioArchive, VariableFile);
-    hr = Succeeded(hr) ? file.ReadAll(bytes) : hr;
-    hr = Succeeded(hr) ? ScenarioVarFileParse(bytes, variables) : LogHr(hr);
-    return ExitErrorNameFile(hr, ScenarioArchive);
+    TRY(LogHr(OpenDataFile(file, ScenarioArchive, VariableFile)));
+    TRY(LogHr(NameDataFile(file.ReadAll(bytes), ScenarioArchive, VariableFile)));
+    return NameDataFile(ScenarioVarFileParse(bytes, variables), ScenarioArchive, VariableFile);
 }
 
 HRESULT CheckCounts(const CTevVariableDataBase& variables) {

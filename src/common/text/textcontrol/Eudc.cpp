@@ -11,11 +11,9 @@ CEudcDatabase TheEudcDatabase;
 HRESULT EudcLoad(const Path& dataFolder) {
     Path path;
     bool isBinary = false;
-    if (const HRESULT hr = ResolveDataExt(path, dataFolder + u"eudd", isBinary); Failed(hr)) {
-        return LogHr(ExitErrorNameFile(hr, dataFolder + u"eudd"));
-    }
-    const HRESULT hr = TheEudcDatabase.Load(path, isBinary);
-    return Failed(hr) ? LogHr(ExitErrorNameFile(hr, path)) : hr;
+    const Path base = dataFolder + u"eudd";
+    TRY(LogHr(ExitErrorNameFile(ResolveDataExt(path, base, isBinary), base)));
+    return LogHr(ExitErrorNameFile(TheEudcDatabase.Load(path, isBinary), path));
 }
 
 void EudcRelease() {

@@ -187,8 +187,8 @@ TEST_F(Pelari, DamagedStreamsAreRefused) {
 }
 
 TEST_F(Pelari, LengthsAndRatesThatNoSoundHasAreRefused) {
-    // Both stand in pages of the stream, under a CRC of their own.
-    const std::vector<std::byte> good = EncodeVorbis(RisingTone(1000));
+    // Both stand in pages of the stream, under a CRC of their own. A sound of one page takes its length from its data.
+    const std::vector<std::byte> good = EncodeVorbis(RisingTone(400'000));
     const auto changed = [&good](std::size_t page, std::size_t field, std::uint64_t value, std::size_t size) {
         std::vector<std::byte> bad = good;
         std::memcpy(&bad[page + field], &value, size);
