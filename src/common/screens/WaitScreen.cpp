@@ -160,6 +160,6 @@ bool WaitScreenGivesWay() {
     if (!WaitScreenIsShowing()) {
         return true;
     }
-    WaitScreenHide(false);
+    MayFail(WaitScreenHide(false));
     return false;
 }
