@@ -2,6 +2,7 @@
 
 #include <vorbis/vorbisenc.h>
 
+#include <numeric>
 #include <stdexcept>
 
 #include "app/ByteWriter.h"
@@ -114,6 +115,24 @@ std::vector<std::byte> EncodeVorbis(const SoundSamples& sound, float quality) {
     }
     encoder.Write({}, sound.channels);
     return encoder.Take();
+}
+
+void SignOggPages(std::span<std::byte> stream) {
+    constexpr std::string_view Start = "OggS";
+    constexpr std::size_t HeadSize = 27;  // then the sizes of the segments, whose number is the head's last byte
+    auto* const bytes = reinterpret_cast<unsigned char*>(stream.data());
+    const std::string_view text(reinterpret_cast<const char*>(bytes), stream.size());
+    const std::size_t end = text.size() - std::min(text.size(), HeadSize);
+    for (std::size_t at = text.find(Start); at < end; at = text.find(Start, at + HeadSize)) {
+        const std::size_t sizes = at + HeadSize;
+        const std::size_t body = sizes + bytes[sizes - 1];
+        const std::size_t bodySize =
+            body < text.size() ? std::accumulate(bytes + sizes, bytes + body, std::size_t{0}) : 0;
+        if (body + bodySize <= text.size()) {
+            ogg_page page{bytes + at, static_cast<long>(body - at), bytes + body, static_cast<long>(bodySize)};
+            ogg_page_checksum_set(&page);
+        }
+    }
 }
 
 std::vector<std::byte> MakePelariStream(std::span<const std::byte> ogg, std::uint32_t total, LoopPoints loop) {

@@ -18,6 +18,9 @@ struct SoundSamples {
 /// Throws std::runtime_error for what the encoder refuses. Quality is -0.1 to 1.
 std::vector<std::byte> EncodeVorbis(const SoundSamples& sound, float quality = 0.4f);
 
+/// Makes the checksums right of an Ogg stream that was changed.
+void SignOggPages(std::span<std::byte> stream);
+
 /// In sample frames. An end of 0 means the end of the sound; without either the sound has no loop points.
 struct LoopPoints {
     std::uint32_t start = 0;

@@ -32,22 +32,30 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
 }
 
 TEST(Story, SaysWhatIsWrongWithItsData) {
-    constexpr std::u16string_view Damaged = u"安裝的檔案可能錯誤或破損，請重新安裝。";
+    const std::u16string Damaged = u"安裝的檔案可能錯誤或破損，請重新安裝。\n\"";
     constexpr int Fine = 0, Failed = 1;
-    const std::optional<std::string> missing, damaged = std::string(3000, 'x');
+    const std::optional<std::string> missing, empty = "", damaged = std::string(3000, 'x');
+    const auto half = [](const char* file) {
+        const std::string whole = ReadAll(FromUtf8(std::string(KESTROVA_SAMPLE_GAME "/") + file));
+        return whole.substr(0, whole.size() / 2);
+    };
     const struct {
         const char* file;
         std::optional<std::string> content;
         int exitCode;
-        std::u16string_view told;
+        std::u16string told;
     } cases[] = {
-        {"data/tev.arc", missing, Failed, Damaged},
-        {"data/tev.arc", damaged, Failed, Damaged},
-        {"data/gd/logo.png", missing, Failed, Damaged},
-        {"data/gd/logo.png", damaged, Failed, Damaged},
-        {"data/gd/titlemenu.png", missing, Failed, Damaged},
-        {"data/bg0000.wag", missing, Failed, Damaged},
-        {"data/bu0000.wag", damaged, Failed, Damaged},
+        {"data/tev.arc", missing, Failed, Damaged + u"tev.arc/"},
+        {"data/tev.arc", empty, Failed, Damaged + u"tev.arc/"},
+        {"data/tev.arc", half("data/tev.arc"), Failed, Damaged + u"tev.arc/"},
+        {"data/tev.arc", damaged, Failed, Damaged + u"tev.arc/"},
+        {"data/gd/logo.png", missing, Failed, Damaged + u"gd.arc/logo.png"},
+        {"data/gd/logo.png", half("data/gd/logo.png"), Failed, Damaged + u"gd.arc/logo.png"},
+        {"data/gd/titlemenu.png", empty, Failed, Damaged + u"gd.arc/titlemenu.png"},
+        {"data/bg0000.wag", missing, Failed, Damaged + u"bg0000.wag"},
+        {"data/bg0000.wag", empty, Failed, Damaged + u"bg0000.wag"},
+        {"data/bu0000.wag", half("data/bu0000.wag"), Failed, Damaged + u"bu0000.wag"},
+        {"data/bu0000.wag", damaged, Failed, Damaged + u"bu0000.wag"},
         {"data/bgm0000.bin", missing, Fine, u"BGM"},
         {"data/se0000.bin", damaged, Fine, u"load failed : static se 0"},
     };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFolders.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "app/StringUtility.h"
 #include "app/VeskArc.h"
@@ -41,7 +42,11 @@ HRESULT MakeDataPath(Path& out, std::u16string_view archive, std::u16string_view
 }
 
 HRESULT OpenWindow(ArcCode code, File& file, const SArcEntryInfo& info, CPartialFile& window) {
-    return code == ArcCode::Ok ? window.Open(std::move(file), info.size) : LogHr(HResultFromArcError(code));
+    if (code != ArcCode::Ok) {
+        return LogHr(HResultFromArcError(code));
+    }
+    const HRESULT hr = window.Open(std::move(file), info.size);
+    return hr == E_INVALIDARG ? LogFail(E_END_OF_FILE) : hr;  // the archive ends before the entry does
 }
 
 HRESULT OpenArchiveEntry(CPartialFile& window, std::u16string_view archive, std::u16string_view entry) {
@@ -84,7 +89,8 @@ HRESULT OpenFromSource(CPartialFile& window, std::u16string_view archive, std::u
     }
     if (Failed(hr)) {
         window.Close();
-        LogPrintHr(hr, Here(), LogType::Error, u"archive=\"%s\", entry=\"%s\", hr=0x%08x", archive, entry, hr);
+        LogPrintHr(NameDataFile(hr, archive, entry), Here(), LogType::Error, u"archive=\"%s\", entry=\"%s\", hr=0x%08x",
+                   archive, entry, hr);
     }
     return hr;
 }
@@ -116,6 +122,10 @@ HRESULT OpenDataFile(CPartialFile& window, std::u16string_view archive, std::u16
     window.Close();
     return OpenFromSource(window, archive, entry, fromArchive,
                           [&] { return OpenArchiveEntry(window, archive, entry); });
+}
+
+HRESULT NameDataFile(HRESULT hr, std::u16string_view archive, std::u16string_view entry) {
+    return ExitErrorNameFile(hr, Path(archive) + u'/' + Path(entry));
 }
 
 HRESULT OpenDataFileByIndex(CPartialFile& window, std::u16string_view archive, std::uint32_t number,

@@ -1,6 +1,7 @@
 #include "ExitErrorReport.h"
 
 #include <array>
+#include <mutex>
 
 #include "MsgBox.h"
 
@@ -10,8 +11,22 @@ struct Report {
     ExitMessage message = ExitMessage::None;
     ExitCodeType type = ExitCodeType::None;
     std::uint32_t code = 0;
+    std::u16string file{};  ///< Damaged, as far as anybody knows.
 };
 Report report;
+
+/// The last failure that came from a data file.
+struct FileFault {
+    std::mutex lock;
+    HRESULT hr = S_OK;
+    std::u16string file;
+};
+FileFault fileFault;
+
+std::u16string FileOf(std::uint32_t code) {
+    const std::lock_guard guard(fileFault.lock);
+    return static_cast<std::uint32_t>(fileFault.hr) == code ? fileFault.file : u"";
+}
 
 constexpr std::array<const char16_t*, 17> Messages{
     u"",
@@ -49,6 +64,10 @@ constexpr ResultMessage ResultMessages[] = {
     {E_PATH_NOT_FOUND, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_END_OF_FILE, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_FILE_CORRUPT, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
+    // What reading past the end of a file comes to.
+    {E_INVALID_DATA, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
+    {ResultFromSystemError(30), ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
+    {ResultFromSystemError(25), ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_ACCESS_DENIED, ExitMessage::NoRightToRead, ExitMessage::NoRightToWrite},
     {E_SHARING_VIOLATION, ExitMessage::InUseReading, ExitMessage::InUseWriting},
     {MakeResult(0x8876017C), ExitMessage::OutOfVideoMemory, ExitMessage::OutOfVideoMemory},
@@ -62,7 +81,7 @@ bool ExitErrorReportEntry(const SSourceLocation& where, ExitMessage message, Exi
     if (ExitErrorIsPending()) {
         return true;
     }
-    report = {message, type, code};
+    report = {message, type, code, message == ExitMessage::DataFilesDamaged ? FileOf(code) : u""};
     return false;
 }
 
@@ -79,6 +98,15 @@ void ExitErrorReportSaveHr(const SSourceLocation& where, HRESULT hr) {
     }
     LogHrError(where, hr);
     ExitErrorReportEntry(where, ExitMessage::SaveFileDamaged, ExitCodeType::Result, static_cast<std::uint32_t>(hr));
+}
+
+HRESULT ExitErrorNameFile(HRESULT hr, std::u16string_view file) {
+    if (Failed(hr)) {
+        const std::lock_guard guard(fileFault.lock);
+        fileFault.hr = hr;
+        fileFault.file = file;
+    }
+    return hr;
 }
 
 ExitMessage ExitErrorIndexFromHr(HRESULT hr, bool writing) {
@@ -104,7 +132,10 @@ void ExitErrorReportShow() {
     const auto type = static_cast<std::uint32_t>(report.type);
     const bool known = type < Prefixes.size();
     const std::u16string prefix = known ? Prefixes[type] : Format(u"%u-", type);
-    const char16_t* message = known ? Messages[static_cast<std::uint32_t>(report.message)] : u"";
+    std::u16string message = known ? Messages[static_cast<std::uint32_t>(report.message)] : u"";
+    if (!report.file.empty()) {
+        message += Format(u"\n\"%s\"", report.file);
+    }
     MsgBox(MB_ICONSTOP, u"%s\n錯誤編號 : %s%08x\n\n應用程式結束。", message, prefix, report.code);
     report.message = ExitMessage::None;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "app/Log.h"
 #include "base/Result.h"
@@ -37,6 +38,9 @@ bool ExitErrorReportEntry(const SSourceLocation& where, ExitMessage message, Exi
 void ExitErrorReportHr(const SSourceLocation& where, HRESULT hr);
 /// For failures while saves are read: what would be a damaged installation is a damaged save.
 void ExitErrorReportSaveHr(const SSourceLocation& where, HRESULT hr);
+/// Says which data file a failure comes from, and hands the failure on. If it ends the game, the player reads the name
+/// with the advice to install again. Any thread.
+HRESULT ExitErrorNameFile(HRESULT hr, std::u16string_view file);
 ExitMessage ExitErrorIndexFromHr(HRESULT hr, bool writing);
 bool ExitErrorIsPending();
 /// Shows the recorded error, if any, and forgets it.

@@ -155,3 +155,11 @@ HRESULT WaitScreenHide(bool immediately) {
 bool WaitScreenIsShowing() {
     return TaskIsActive(waitScreenTask) && waitScreenTask->Has(TaskFlag::Visible);
 }
+
+bool WaitScreenGivesWay() {
+    if (!WaitScreenIsShowing()) {
+        return true;
+    }
+    MayFail(WaitScreenHide(false));
+    return false;
+}

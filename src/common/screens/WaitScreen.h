@@ -11,3 +11,5 @@ HRESULT WaitScreenShow();
 /// At once, or by fading out when it has been seen long enough.
 HRESULT WaitScreenHide(bool immediately);
 bool WaitScreenIsShowing();
+/// How a part that is ready to be seen begins: fades the wait screen out, and is true once that has gone.
+bool WaitScreenGivesWay();

@@ -44,7 +44,9 @@ STaskResult CTWork_Adventure::Step(CTaskInfo& root) {
 }
 
 STaskResult AdvPartEntry(CTaskInfo& root) {
-    MayFail(WaitScreenHide(true));
+    if (!WaitScreenGivesWay()) {
+        return TaskResult_Yield;
+    }
     CTWork_Adventure* const adventure = BeginPart<CTWork_Adventure>(root, GamePart::Adventure);
     if (!adventure) {
         return TaskResult_Error;

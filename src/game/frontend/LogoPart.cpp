@@ -51,7 +51,9 @@ private:
 }  // namespace
 
 STaskResult LogoPartEntry(CTaskInfo& root) {
-    MayFail(WaitScreenHide(true));
+    if (!WaitScreenGivesWay()) {
+        return TaskResult_Yield;
+    }
     CTWork_Logo* const logo = BeginPart<CTWork_Logo>(root, GamePart::None);
     if (!logo) {
         return TaskResult_Error;

@@ -119,7 +119,9 @@ void CTWork_Title::DrawMenu() const {
 }  // namespace
 
 STaskResult TitlePartEntry(CTaskInfo& root) {
-    MayFail(WaitScreenHide(true));
+    if (!WaitScreenGivesWay()) {
+        return TaskResult_Yield;
+    }
     CTWork_Title* const title = BeginPart<CTWork_Title>(root, GamePart::Title);
     if (!title) {
         return TaskResult_Error;

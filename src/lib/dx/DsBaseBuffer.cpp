@@ -5,7 +5,6 @@
 namespace {
 
 constexpr std::uint64_t StreamSeconds = 2;
-constexpr std::uint64_t MaxBufferSize = 0x7FFFFFFF;
 constexpr std::uint64_t MinBufferSize = 4;
 
 }  // namespace
@@ -36,7 +35,7 @@ HRESULT CDsBaseBuffer::Create(const SoundFormat& format, bool isStatic, std::uin
     }
     const std::uint64_t seconds = StreamSeconds * format.rate;
     const std::uint64_t size = std::max(MinBufferSize, (isStatic ? total : seconds) * format.BlockSize());
-    if (size > MaxBufferSize) {
+    if (size > SoundBuffer::MaxSize) {
         return LogFail(E_OUTOFMEMORY);
     }
     m_buffer = SoundBuffer::Create(format, static_cast<std::size_t>(size));

@@ -7,7 +7,6 @@ namespace {
 
 /// Whatever rate a stream declares: the effects are made at this one.
 constexpr std::uint32_t EffectRate = 44100;
-constexpr std::uint64_t MaxSize = 0x7FFFFFFF;
 
 /// What can't be decoded stays silent.
 std::vector<std::byte> DecodeAll(VorbisReader& stream, std::size_t size) {
@@ -43,8 +42,8 @@ HRESULT COVStatic::OpenHandle(const File& file, std::uint32_t size) {
         return hr;
     }
     const SoundFormat format{.channels = stream.GetChannels(), .rate = EffectRate};
-    const std::uint64_t bytes = stream.GetTotal() * format.BlockSize();
-    if (bytes > MaxSize) {
+    const std::uint64_t bytes = std::uint64_t{stream.GetTotal()} * format.BlockSize();
+    if (bytes > SoundBuffer::MaxSize) {
         LogPrint(Here(), LogType::Error, u"m_DecodeBuffer_Ptr にメモリが確保できない。\r\n");
         return E_OUTOFMEMORY;
     }

@@ -21,6 +21,10 @@ namespace {
 
 constexpr int IoError = 1;  ///< errno, by which the library tells a failed read from the end.
 
+// What a stream says of itself decides how much memory its buffers take.
+constexpr long MaxRate = 192'000;
+constexpr ogg_int64_t MaxFrames = 0x7FFFFFFF;
+
 }  // namespace
 
 HRESULT ResultFromVorbis(long result) {
@@ -102,6 +106,10 @@ HRESULT VorbisReader::Open(IRFile& file, std::int64_t offset, const Key& key) {
         return LogHr(ResultFromVorbis(result));
     }
     m_state = std::move(state);
+    if (ov_info(&m_state->stream, -1)->rate > MaxRate || ov_pcm_total(&m_state->stream, -1) > MaxFrames) {
+        Close();
+        return LogFail(E_FILE_CORRUPT);
+    }
     return S_OK;
 }
 
@@ -124,8 +132,8 @@ std::uint32_t VorbisReader::GetRate() const {
     return static_cast<std::uint32_t>(ov_info(&m_state->stream, -1)->rate);
 }
 
-std::uint64_t VorbisReader::GetTotal() const {
-    return static_cast<std::uint64_t>(std::max<ogg_int64_t>(0, ov_pcm_total(&m_state->stream, -1)));
+std::uint32_t VorbisReader::GetTotal() const {
+    return static_cast<std::uint32_t>(std::max<ogg_int64_t>(0, ov_pcm_total(&m_state->stream, -1)));
 }
 
 HRESULT VorbisReader::Read(std::span<std::byte> to, std::size_t& got) {

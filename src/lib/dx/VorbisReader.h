@@ -20,13 +20,14 @@ public:
     VorbisReader& operator=(const VorbisReader&) = delete;
 
     /// The stream begins at the offset in the window, which stays the caller's and must outlive the reader.
+    /// E_FILE_CORRUPT also for a rate or length that no sound has.
     HRESULT Open(IRFile& file, std::int64_t offset, const Key& key = {});
     void Close();
     bool IsOpen() const;
 
     std::uint32_t GetChannels() const;
     std::uint32_t GetRate() const;
-    std::uint64_t GetTotal() const;  ///< Sample frames.
+    std::uint32_t GetTotal() const;  ///< Sample frames.
 
     /// Samples of 16 bits; `got` is 0 at the end of the stream.
     HRESULT Read(std::span<std::byte> to, std::size_t& got);

@@ -17,6 +17,7 @@ constexpr double AscentOfHeight = 0.86;
 constexpr std::uint32_t BoldWeight = 600;
 
 constexpr FT_Fixed One = 0x10000;
+constexpr FT_Pos Pixel = 64;
 constexpr FT_Matrix QuarterTurnRight{0, One, -One, 0};
 
 std::int32_t Ascent(std::int32_t height) {
@@ -32,6 +33,31 @@ std::pair<FT_UInt, bool> FindColumnGlyph(FT_Face face, char16_t code) {
         }
     }
     return {FT_Get_Char_Index(face, code), IsUprightInColumn(code)};
+}
+
+/// Characters that take half a cell where the pitch is fixed.
+bool IsHalfWidth(char16_t code) {
+    return code < 0x80 || (code >= 0xFF61 && code <= 0xFF9F);
+}
+
+bool HasFixedPitch(FT_Face face) {
+    const auto width = [face](char16_t code) {
+        const bool loaded = FT_Load_Char(face, code, FT_LOAD_NO_SCALE) == 0;
+        return loaded ? face->glyph->metrics.horiAdvance : 0;
+    };
+    return width(u'i') == width(u'W');
+}
+
+/// Another width for a glyph, whose shape is made narrower and moved to its place in it.
+void SetAdvance(FT_GlyphSlotRec& glyph, FT_Pos advance, FT_Pos shift, FT_Fixed narrowing) {
+    const FT_Matrix matrix{narrowing, 0, 0, One};
+    FT_Outline_Transform(&glyph.outline, &matrix);
+    FT_Outline_Translate(&glyph.outline, shift, 0);
+    FT_BBox box;
+    FT_Outline_Get_CBox(&glyph.outline, &box);
+    glyph.metrics.horiBearingX = box.xMin;
+    glyph.metrics.width = box.xMax - box.xMin;
+    glyph.linearHoriAdvance = advance * One / Pixel;
 }
 
 std::int32_t Advance(const FT_GlyphSlotRec& glyph) {
@@ -66,6 +92,11 @@ std::unique_ptr<Font> Font::Create(const FontRequest& request) {
     font->m_faceName = std::move(found.name);
     font->m_height = request.height;
     font->m_embolden = request.weight >= BoldWeight && !found.isBold;
+    if (found.isSubstitute && request.fixedPitch) {
+        font->m_pitch = Pitch::Fixed;
+    } else if (found.isSubstitute && HasFixedPitch(font->m_face->Get())) {
+        font->m_pitch = Pitch::Proportional;
+    }
     return font;
 }
 
@@ -73,7 +104,7 @@ FontMetrics Font::GetMetrics() const {
     return {m_height, Ascent(m_height), 0};
 }
 
-bool Font::LoadGlyph(std::uint32_t glyph, std::uint32_t scale) const {
+bool Font::LoadGlyph(char16_t code, std::uint32_t glyph, std::uint32_t scale) const {
     const FT_Face face = m_face->Get();
     if (FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(m_height) * scale) != 0 ||
         FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) {
@@ -82,19 +113,35 @@ bool Font::LoadGlyph(std::uint32_t glyph, std::uint32_t scale) const {
     if (m_embolden) {
         FT_GlyphSlot_Embolden(face->glyph);
     }
+    KeepToPitch(code, m_height * static_cast<std::int32_t>(scale));
     return true;
+}
+
+/// Gives the loaded glyph the width that the pitch asks for.
+void Font::KeepToPitch(char16_t code, std::int32_t size) const {
+    constexpr FT_Pos MarginOfSize = 16;  // on each side of the letters of a font that becomes proportional
+    FT_GlyphSlotRec& glyph = *m_face->Get()->glyph;
+    const FT_Pos em = size * Pixel;
+    const bool isHalf = IsHalfWidth(code);
+    if (m_pitch == Pitch::Fixed) {
+        const FT_Pos cell = isHalf ? em / 2 : em;
+        const FT_Pos made = glyph.linearHoriAdvance * Pixel / One;
+        SetAdvance(glyph, cell, std::max<FT_Pos>(cell - made, 0) / 2, made > cell ? FT_DivFix(cell, made) : One);
+    } else if (m_pitch == Pitch::Proportional && isHalf && glyph.metrics.width != 0) {
+        const FT_Pos margin = em / MarginOfSize;
+        SetAdvance(glyph, glyph.metrics.width + 2 * margin, margin - glyph.metrics.horiBearingX, One);
+    }
 }
 
 bool Font::GetAbcWidths(char16_t code, AbcWidths& widths) const {
     const FT_Face face = m_face->Get();
-    if (!LoadGlyph(FT_Get_Char_Index(face, code), 1)) {
+    if (!LoadGlyph(code, FT_Get_Char_Index(face, code), 1)) {
         return false;
     }
-    constexpr FT_Pos pixel = 64;
     const FT_Glyph_Metrics& metrics = face->glyph->metrics;
     const FT_Pos right = metrics.horiBearingX + metrics.width;
     widths.a = static_cast<std::int32_t>(metrics.horiBearingX >> 6);
-    widths.b = static_cast<std::int32_t>((right + pixel - 1) >> 6) - widths.a;
+    widths.b = static_cast<std::int32_t>((right + Pixel - 1) >> 6) - widths.a;
     widths.c = Advance(*face->glyph) - widths.a - widths.b;
     return true;
 }
@@ -104,7 +151,7 @@ bool Font::DrawGlyph(char16_t code, const GlyphOptions& options, GlyphImage& ima
     const FT_Face face = m_face->Get();
     const auto [glyph, upright] =
         options.vertical ? FindColumnGlyph(face, code) : std::pair(FT_Get_Char_Index(face, code), true);
-    if (!LoadGlyph(glyph, options.scale)) {
+    if (!LoadGlyph(code, glyph, options.scale)) {
         return false;
     }
     const std::int32_t advance = Advance(*face->glyph);

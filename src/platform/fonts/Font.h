@@ -16,7 +16,7 @@ struct FontRequest {
     std::int32_t height = 24;
     std::uint32_t weight = 0;  ///< 400 is regular, 700 bold, 0 whatever the font has.
     bool serif = false;
-    bool fixedPitch = false;
+    bool fixedPitch = false;  ///< A substitute is made to keep to it, and else to be proportional.
 };
 
 struct FontMetrics {
@@ -56,13 +56,18 @@ public:
     bool DrawGlyph(char16_t code, const GlyphOptions& options, GlyphImage& image) const;
 
 private:
+    enum class Pitch { AsMade, Fixed, Proportional };
+
     Font() = default;
-    bool LoadGlyph(std::uint32_t glyph, std::uint32_t scale) const;
+    /// For the character, perhaps by another glyph than its usual one.
+    bool LoadGlyph(char16_t code, std::uint32_t glyph, std::uint32_t scale) const;
+    void KeepToPitch(char16_t code, std::int32_t size) const;
 
     std::shared_ptr<FontFace> m_face;
     std::u16string m_faceName;
     std::int32_t m_height = 0;
     bool m_embolden = false;
+    Pitch m_pitch = Pitch::AsMade;
 };
 
 /// Makes the fonts of a file available by their names, to this program only.

@@ -46,8 +46,8 @@ FontLibrary& Library() {
 }
 
 // With Chinese and Japanese characters, the best first.
-constexpr const char* SerifFonts[] = {"Noto Serif CJK TC", "AR PL UMing TW", "Noto Sans Mono CJK TC",
-                                      "WenQuanYi Micro Hei Mono"};
+constexpr const char* SerifFonts[] = {"Noto Serif CJK TC"};
+constexpr const char* FixedSerifFonts[] = {"AR PL UMing TW", "Noto Serif CJK TC"};
 constexpr const char* FixedFonts[] = {"Noto Sans Mono CJK TC", "WenQuanYi Micro Hei Mono"};
 constexpr const char* PlainFonts[] = {"Noto Sans CJK TC", "WenQuanYi Micro Hei"};
 
@@ -77,7 +77,8 @@ PatternPointer MakePattern(const FontRequest& request) {
         addFamily(ToUtf8(request.name).c_str());
     }
     if (request.serif) {
-        std::ranges::for_each(SerifFonts, addFamily);
+        request.fixedPitch ? std::ranges::for_each(FixedSerifFonts, addFamily)
+                           : std::ranges::for_each(SerifFonts, addFamily);
     }
     if (request.fixedPitch) {
         std::ranges::for_each(FixedFonts, addFamily);
@@ -123,11 +124,13 @@ FoundFace FindInstalled(const FontRequest& request) {
     place.file = reinterpret_cast<const char*>(file);
     FcPatternGetInteger(match.get(), FC_INDEX, 0, &place.index);
     const std::vector<std::string> names = FamilyNames(*match);
-    if (names.empty()) {
-        return OpenFace(place, {}, IsBold(*match));
-    }
     const auto asked = std::ranges::find(names, ToUtf8(request.name));
-    return OpenFace(place, asked != names.end() ? *asked : names.front(), IsBold(*match));
+    if (asked != names.end()) {
+        return OpenFace(place, *asked, IsBold(*match));
+    }
+    FoundFace face = OpenFace(place, names.empty() ? "" : names.front(), IsBold(*match));
+    face.isSubstitute = true;
+    return face;
 }
 
 }  // namespace

@@ -28,6 +28,7 @@ struct FoundFace {
     std::shared_ptr<FontFace> face;
     std::u16string name;
     bool isBold = false;
+    bool isSubstitute = false;  ///< For a font that isn't installed.
 };
 
 /// Without a face when the system has none. Answers are kept: a text asks for the same few fonts again and again.

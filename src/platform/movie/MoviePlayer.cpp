@@ -135,10 +135,10 @@ private:
             return pictures > (sound ? 0 : MostPictures);
         };
         while (!m_atEnd && !hasEnough()) {
-            std::vector<std::int16_t> samples;
-            m_atEnd = !m_reader.Read(m_pictures, samples);
+            MovieSamples sound;
+            m_atEnd = !m_reader.Read(m_pictures, sound);
             if (m_sound) {
-                m_sound->Push(samples);
+                m_sound->Push(sound.silence, sound.samples);
             }
         }
     }

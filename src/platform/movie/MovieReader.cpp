@@ -37,6 +37,8 @@ namespace {
 constexpr std::int64_t Second = 1000000;
 constexpr std::int64_t UsualPictureTime = Second / 30;
 constexpr int MaxEdge = 4096;
+constexpr int MinSoundRate = 1000;
+constexpr std::int64_t LongestTime = 24 * 3600 * Second;  ///< Files can claim any.
 
 constexpr std::int64_t SamplesIn(std::int64_t time) {
     return time * MovieReader::SoundRate / Second;
@@ -64,6 +66,7 @@ HRESULT MovieReader::Open(const Path& path, bool withSound) {
         std::max(m_pictureCodec->width, m_pictureCodec->height) > MaxEdge) {
         return E_FILE_CORRUPT;
     }
+    m_size = {m_pictureCodec->width, m_pictureCodec->height};
     if (withSound && !OpenSound()) {
         m_soundCodec.reset();
         m_soundStream = -1;
@@ -89,28 +92,41 @@ MoviePointer<AVCodecContext> MovieReader::OpenStream(int type, int& stream) {
 
 bool MovieReader::OpenSound() {
     m_soundCodec = OpenStream(AVMEDIA_TYPE_AUDIO, m_soundStream);
-    if (!m_soundCodec || m_soundCodec->sample_rate <= 0) {
+    return m_soundCodec && m_soundCodec->sample_rate > 0;
+}
+
+bool MovieReader::PrepareResampler() {
+    const SoundKind kind{m_frame->ch_layout.nb_channels, m_frame->format, m_frame->sample_rate};
+    if (kind == m_soundKind) {
+        return m_resampler != nullptr;
+    }
+    m_soundKind = kind;
+    m_resampler.reset();
+    if (kind.rate < MinSoundRate) {
         return false;
     }
     AVChannelLayout stereo;
     av_channel_layout_default(&stereo, 2);
     SwrContext* resampler = nullptr;
-    const int made = swr_alloc_set_opts2(&resampler, &stereo, AV_SAMPLE_FMT_S16, SoundRate, &m_soundCodec->ch_layout,
-                                         m_soundCodec->sample_fmt, m_soundCodec->sample_rate, 0, nullptr);
+    const int made = swr_alloc_set_opts2(&resampler, &stereo, AV_SAMPLE_FMT_S16, SoundRate, &m_frame->ch_layout,
+                                         static_cast<AVSampleFormat>(kind.format), kind.rate, 0, nullptr);
     m_resampler.reset(resampler);
-    return made >= 0 && swr_init(resampler) >= 0;
+    if (made < 0 || swr_init(resampler) < 0) {
+        m_resampler.reset();
+    }
+    return m_resampler != nullptr;
 }
 
-SIZE MovieReader::GetFrameSize() const {
-    return {m_pictureCodec->width, m_pictureCodec->height};
+std::int64_t MovieReader::GetStart() const {
+    return m_file->start_time == AV_NOPTS_VALUE ? 0 : std::clamp(m_file->start_time, -LongestTime, LongestTime);
 }
 
 std::int64_t MovieReader::TimeOf(std::int64_t timestamp, int stream) const {
-    const std::int64_t start = m_file->start_time == AV_NOPTS_VALUE ? 0 : m_file->start_time;
-    return av_rescale_q(timestamp, m_file->streams[stream]->time_base, {1, Second}) - start;
+    const std::int64_t time = av_rescale_q(timestamp, m_file->streams[stream]->time_base, {1, Second});
+    return std::clamp(time, -LongestTime, LongestTime) - GetStart();
 }
 
-bool MovieReader::Read(std::deque<MoviePicture>& pictures, std::vector<std::int16_t>& samples) {
+bool MovieReader::Read(std::deque<MoviePicture>& pictures, MovieSamples& sound) {
     if (m_atEnd) {
         return false;
     }
@@ -134,7 +150,7 @@ bool MovieReader::Read(std::deque<MoviePicture>& pictures, std::vector<std::int1
         TakePicture(pictures);
     }
     while (m_soundCodec && avcodec_receive_frame(m_soundCodec.get(), m_frame.get()) >= 0) {
-        TakeSamples(samples);
+        TakeSamples(sound);
     }
     return true;
 }
@@ -148,10 +164,13 @@ void MovieReader::TakePicture(std::deque<MoviePicture>& pictures) {
     pictures.push_back({time, MoviePointer<AVFrame>(av_frame_clone(m_frame.get()))});
 }
 
-void MovieReader::TakeSamples(std::vector<std::int16_t>& samples) {
+void MovieReader::TakeSamples(MovieSamples& sound) {
+    if (!PrepareResampler()) {
+        return;
+    }
     const std::int64_t timestamp = m_frame->best_effort_timestamp;
     const std::int64_t time = timestamp == AV_NOPTS_VALUE ? m_soundFrom : TimeOf(timestamp, m_soundStream);
-    m_end = std::max(m_end, time + Second * m_frame->nb_samples / m_soundCodec->sample_rate);
+    m_end = std::max(m_end, time + Second * m_frame->nb_samples / m_soundKind.rate);
     std::vector<std::int16_t> converted;
     const int room = swr_get_out_samples(m_resampler.get(), m_frame->nb_samples);
     converted.resize(static_cast<std::size_t>(std::max(room, 0)) * 2);
@@ -159,23 +178,22 @@ void MovieReader::TakeSamples(std::vector<std::int16_t>& samples) {
     const int count = swr_convert(m_resampler.get(), &to, room,
                                   const_cast<const std::uint8_t**>(m_frame->extended_data), m_frame->nb_samples);
     converted.resize(static_cast<std::size_t>(std::max(count, 0)) * 2);
-    if (!m_soundStarted) {
+    if (!m_soundStarted && !converted.empty()) {
         // Sound that begins later than asked for waits; what lies before is dropped.
         const std::int64_t late = SamplesIn(time - m_soundFrom);
         if (late >= 0) {
-            samples.insert(samples.end(), static_cast<std::size_t>(late) * 2, 0);
+            sound.silence += static_cast<std::size_t>(late) * 2;
         } else {
             const std::size_t early = std::min(static_cast<std::size_t>(-late) * 2, converted.size());
             converted.erase(converted.begin(), converted.begin() + static_cast<std::ptrdiff_t>(early));
         }
     }
     m_soundStarted = m_soundStarted || !converted.empty();
-    samples.insert(samples.end(), converted.begin(), converted.end());
+    sound.samples.insert(sound.samples.end(), converted.begin(), converted.end());
 }
 
 HRESULT MovieReader::Seek(std::int64_t time) {
-    const std::int64_t start = m_file->start_time == AV_NOPTS_VALUE ? 0 : m_file->start_time;
-    if (av_seek_frame(m_file.get(), -1, start + time, AVSEEK_FLAG_BACKWARD) < 0) {
+    if (av_seek_frame(m_file.get(), -1, GetStart() + time, AVSEEK_FLAG_BACKWARD) < 0) {
         return E_FAIL;
     }
     avcodec_flush_buffers(m_pictureCodec.get());
@@ -189,9 +207,9 @@ HRESULT MovieReader::Seek(std::int64_t time) {
 }
 
 bool MovieReader::Convert(const AVFrame& frame, std::byte* to, std::int32_t pitch) {
-    m_scaler.reset(sws_getCachedContext(
-        m_scaler.release(), frame.width, frame.height, static_cast<AVPixelFormat>(frame.format), m_pictureCodec->width,
-        m_pictureCodec->height, AV_PIX_FMT_BGRA, SWS_BILINEAR, nullptr, nullptr, nullptr));
+    m_scaler.reset(sws_getCachedContext(m_scaler.release(), frame.width, frame.height,
+                                        static_cast<AVPixelFormat>(frame.format), m_size.cx, m_size.cy, AV_PIX_FMT_BGRA,
+                                        SWS_BILINEAR, nullptr, nullptr, nullptr));
     std::uint8_t* const planes[] = {reinterpret_cast<std::uint8_t*>(to)};
     const int pitches[] = {pitch};
     return m_scaler && sws_scale(m_scaler.get(), frame.data, frame.linesize, 0, frame.height, planes, pitches) > 0;

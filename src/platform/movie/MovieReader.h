@@ -34,29 +34,43 @@ struct MoviePicture {
     MoviePointer<AVFrame> frame;
 };
 
+/// 16 bits each, left and right in turn, behind a silence.
+struct MovieSamples {
+    std::size_t silence = 0;  ///< In samples.
+    std::vector<std::int16_t> samples;
+};
+
 class MovieReader {
 public:
-    static constexpr std::uint32_t SoundRate = 44100;  ///< Samples come as 16 bits, left and right in turn.
+    static constexpr std::uint32_t SoundRate = 44100;
 
     HRESULT Open(const Path& path, bool withSound);
-    SIZE GetFrameSize() const;
+    SIZE GetFrameSize() const { return m_size; }
     bool HasSound() const { return m_soundCodec != nullptr; }
     /// When the pictures and sounds read so far are over.
     std::int64_t GetEnd() const { return m_end; }
 
     /// Reads on and appends what it finds. False at the end of the file.
-    bool Read(std::deque<MoviePicture>& pictures, std::vector<std::int16_t>& samples);
+    bool Read(std::deque<MoviePicture>& pictures, MovieSamples& sound);
     /// Sound goes on exactly there; pictures may come from a little before.
     HRESULT Seek(std::int64_t time);
 
-    /// Writes the picture as 0xAARRGGBB pixels.
+    /// Writes the picture as 0xAARRGGBB pixels, in the size of the first one: a movie may change it on the way.
     bool Convert(const AVFrame& frame, std::byte* to, std::int32_t pitch);
 
 private:
+    struct SoundKind {
+        int channels = 0, format = 0, rate = 0;
+        bool operator==(const SoundKind&) const = default;
+    };
+
     MoviePointer<AVCodecContext> OpenStream(int type, int& stream);
     bool OpenSound();
+    /// For sound as the frame holds it, which may change on the way.
+    bool PrepareResampler();
     void TakePicture(std::deque<MoviePicture>& pictures);
-    void TakeSamples(std::vector<std::int16_t>& samples);
+    void TakeSamples(MovieSamples& sound);
+    std::int64_t GetStart() const;
     std::int64_t TimeOf(std::int64_t timestamp, int stream) const;
 
     MoviePointer<AVFormatContext> m_file;
@@ -66,6 +80,8 @@ private:
     MoviePointer<SwsContext> m_scaler;
     MoviePointer<AVFrame> m_frame;
     MoviePointer<AVPacket> m_packet;
+    SIZE m_size;
+    SoundKind m_soundKind;  // that the resampler was made for
     int m_pictureStream = -1;
     int m_soundStream = -1;
     std::int64_t m_soundFrom = 0;  // samples before this time are dropped

@@ -8,6 +8,7 @@ constexpr SoundFormat Format{};
 constexpr std::size_t BytesInSecond = std::size_t{4} * SoundDevice::Rate;
 constexpr std::int64_t Second = 1000000;
 constexpr std::size_t Parts = 4;  // of the buffer; each is filled again once it has been played
+constexpr std::size_t LongestSilence = 5 * BytesInSecond;  // that waits
 constexpr std::size_t PartSize = BytesInSecond * MovieSound::BufferTime / Second / Parts;
 
 constexpr std::int64_t TimeOf(std::size_t bytes) {
@@ -26,9 +27,13 @@ MovieSound::~MovieSound() {
     m_buffer->SetPositions({}, {});  // from here on nobody asks for more
 }
 
-void MovieSound::Push(const std::vector<std::int16_t>& samples) {
+void MovieSound::Push(std::size_t silence, const std::vector<std::int16_t>& samples) {
     std::span<const std::byte> bytes = std::as_bytes(std::span(samples));
     const std::lock_guard lock(m_lock);
+    silence *= sizeof(std::int16_t);
+    const std::size_t passed = std::min(m_missing, silence);  // while nobody knew of it
+    m_missing -= passed;
+    m_waiting.insert(m_waiting.end(), std::min(silence - passed, LongestSilence), std::byte{0});
     const std::size_t late = std::min(m_missing, bytes.size());
     m_missing -= late;
     bytes = bytes.subspan(late);

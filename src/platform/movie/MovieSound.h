@@ -17,7 +17,9 @@ public:
     static std::unique_ptr<MovieSound> Create();
     ~MovieSound();
 
-    void Push(const std::vector<std::int16_t>& samples);
+    /// Samples that follow a silence, which is counted in samples too. Of the silence still to come when they arrive,
+    /// no more than a few seconds are kept.
+    void Push(std::size_t silence, const std::vector<std::int16_t>& samples);
     /// Microseconds of sound that wait.
     std::int64_t GetWaiting() const;
 

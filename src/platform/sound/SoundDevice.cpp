@@ -301,7 +301,7 @@ bool IsKnownFormat(const SoundFormat& format) {
 }  // namespace
 
 std::unique_ptr<SoundBuffer> SoundBuffer::Create(const SoundFormat& format, std::size_t bytes) {
-    if (!SoundDevice::IsOpen() || !IsKnownFormat(format) || bytes < format.BlockSize()) {
+    if (!SoundDevice::IsOpen() || !IsKnownFormat(format) || bytes < format.BlockSize() || bytes > MaxSize) {
         return nullptr;
     }
     auto voice = std::make_shared<SoundVoice>();

@@ -27,8 +27,9 @@ class SoundBuffer {
 public:
     static constexpr std::int32_t Silence = -10000;
     static constexpr std::int32_t FullVolume = 0;
+    static constexpr std::size_t MaxSize = 128 << 20;  ///< Bytes; twelve minutes. Longer sounds are streamed.
 
-    /// Silent samples. Null without an open device, for another format, or for no samples at all.
+    /// Silent samples. Null without an open device, for another format, for no samples at all, or for too many.
     static std::unique_ptr<SoundBuffer> Create(const SoundFormat& format, std::size_t bytes);
     ~SoundBuffer();
     SoundBuffer(const SoundBuffer&) = delete;

@@ -52,10 +52,10 @@ protected:
 
 }  // namespace
 
-TEST_F(WaitScreen, StaysForItsTimeThoughItIsHiddenAtOnce) {
+TEST_F(WaitScreen, StaysForItsTimeAndThenGivesWay) {
     EXPECT_FALSE(WaitScreenIsShowing());
     ASSERT_EQ(WaitScreenShow(), S_OK);
-    EXPECT_EQ(WaitScreenHide(false), S_OK);
+    EXPECT_FALSE(WaitScreenGivesWay());
     Pass(200 + FrameTime);
     EXPECT_EQ(ReadScreen(*TheGraphics.GetDevice()).At(420, 460), D3DCOLOR::Argb(255, 255, 255, 255));
     EXPECT_EQ(ReadScreen(*TheGraphics.GetDevice()).At(400, 300), D3DCOLOR::Argb(255, 0, 0, 0));
@@ -63,6 +63,7 @@ TEST_F(WaitScreen, StaysForItsTimeThoughItIsHiddenAtOnce) {
     EXPECT_TRUE(WaitScreenIsShowing());
     Pass(300);
     EXPECT_FALSE(WaitScreenIsShowing());
+    EXPECT_TRUE(WaitScreenGivesWay());
 }
 
 TEST_F(WaitScreen, GoesAtOnceOrNeverComes) {

@@ -3,6 +3,7 @@
 #include "MovieWriter.h"
 #include "TestDevice.h"
 #include "TestFiles.h"
+#include "movie/MovieSound.h"
 #include "sound/SoundDevice.h"
 #include "threads/Clock.h"
 
@@ -86,6 +87,23 @@ TEST_F(MoviePlayerTest, PlaysToTheEndWithPictureAndSoundInStep) {
     EXPECT_NEAR(player.GetPosition(), 1000, 40);
 }
 
+TEST_F(MoviePlayerTest, PicturesOfAnotherSizeAreFittedIn) {
+    std::vector<std::byte> movie;
+    for (const int scale : {1, 1, 1, 1, 1, 8, 8, 8, 8, 8}) {
+        const std::uint32_t side = 64 * static_cast<std::uint32_t>(scale);
+        const std::vector<std::byte> picture = EncodeJpeg(
+            {side, side, [scale](int x, int) { return D3DCOLOR{x < 48 * scale ? 0xFF000000 : 0xFFFFFFFF}; }});
+        movie.insert(movie.end(), picture.begin(), picture.end());
+    }
+    ASSERT_EQ(player.Open(folder.Put("changing.bin", movie)), S_OK);
+    player.Run();
+    for (int frame = 0; !player.IsFinished() && frame < 100; ++frame) {
+        EXPECT_TRUE(Step().white) << frame;
+        EXPECT_EQ(player.GetFrameSize(), (SIZE{64, 64}));
+    }
+    EXPECT_TRUE(player.IsFinished());
+}
+
 TEST_F(MoviePlayerTest, SoundHasNoGaps) {
     MovieSource clip = Clip();
     clip.seconds = 3;
@@ -128,4 +146,15 @@ TEST_F(MoviePlayerTest, RefusesWhatIsNoMovie) {
     EXPECT_EQ(player.Run(), S_FALSE);
     MovieFrame frame;
     EXPECT_EQ(player.GetFrame(*m_device, frame), E_PENDING);
+}
+
+TEST(MovieSound, KeepsNoMoreThanAFewSecondsOfSilence) {
+    SoundDevice::OpenStepped();
+    {
+        const auto sound = MovieSound::Create();
+        constexpr std::size_t Minute = std::size_t{60} * 2 * SoundDevice::Rate;
+        sound->Push(Minute, {1000, 1000});
+        EXPECT_LT(sound->GetWaiting(), 10'000'000);
+    }
+    SoundDevice::Close();
 }

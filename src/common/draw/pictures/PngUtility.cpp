@@ -73,6 +73,9 @@ HRESULT Load(Picture& picture, SIZE* size, File& file, D3DFORMAT format, bool cr
     }
     const std::uint32_t width = png.GetWidth(), height = png.GetHeight();
     if (create) {
+        if (std::max(width, height) > MaxImageEdge) {
+            return LogFail(E_FILE_CORRUPT);
+        }
         TRY(LogHr(CreateFor(picture, width, height, format)));
     } else if (!Fits(picture, width, height)) {
         return LogFail(E_INVALID_DATA);

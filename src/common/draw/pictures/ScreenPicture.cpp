@@ -18,7 +18,7 @@ HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view en
     }
     if (Failed(hr)) {
         Release();
-        return LogHr(hr);
+        return LogHr(NameDataFile(hr, archive, entry));
     }
     return S_OK;
 }

@@ -15,7 +15,7 @@ HRESULT CThreadJob_LoadPngSetForSTexture::AddEntry(std::u16string_view archiveNa
 
 HRESULT CThreadJob_LoadPngSetForSTexture::Run(IThreadJobHandlerInterface& handler) {
     const CancelPoll cancelled = [&handler] { return handler.IsCancelRequested(); };
-    bool complete = true;
+    HRESULT result = S_OK;
     for (const Entry& entry : m_entries) {
         if (cancelled()) {
             return E_CANCELLED;
@@ -23,7 +23,7 @@ HRESULT CThreadJob_LoadPngSetForSTexture::Run(IThreadJobHandlerInterface& handle
         CArchiveReader file;
         if (const HRESULT hr = OpenDataFile(file, entry.archiveName, entry.fileName); Failed(hr)) {
             LogPrint(Here(), LogType::Error, u"hr=0x%08x : ファイル \"%s\" が存在していません。", hr, entry.fileName);
-            complete = false;
+            result = NameDataFile(E_FILE_CORRUPT, entry.archiveName, entry.fileName);
             continue;
         }
         const HRESULT hr =
@@ -33,10 +33,10 @@ HRESULT CThreadJob_LoadPngSetForSTexture::Run(IThreadJobHandlerInterface& handle
         }
         if (Failed(hr)) {
             LogPrint(Here(), LogType::Error, u"hr=0x%08x : ファイル \"%s\" の讀取に失敗。", hr, entry.fileName);
-            complete = false;
+            result = NameDataFile(E_FILE_CORRUPT, entry.archiveName, entry.fileName);
         }
     }
-    return complete ? S_OK : LogFail(E_FILE_CORRUPT);
+    return Failed(result) ? LogHr(result) : S_OK;
 }
 
 std::u16string CThreadJob_LoadPngSetForSTexture::GetInfo() const {

@@ -49,6 +49,9 @@ HRESULT WagLoadFrame(CGaf004Loader& reader, CSTexture& texture, SIZE* size, cons
     const SGaf004ImageInfo& picture = info.picture;
     const POINT at = frame.create ? POINT{} : frame.at;
     if (frame.create) {
+        if (std::max(picture.width, picture.height) > frame.maxEdge) {
+            return LogFail(E_FILE_CORRUPT);
+        }
         TRY(LogHr(CreateFor(texture, picture, frame.format)));
     } else if (!Fits(texture, picture, at)) {
         return LogFail(isJob ? E_INVALIDARG : E_FAIL);

@@ -1,6 +1,7 @@
 #include "pictures/WagUtility.h"
 
 #include "AppFolders.h"
+#include "ExitErrorReport.h"
 #include "MainWindow.h"
 #include "app/File.h"
 #include "app/Log.h"
@@ -37,13 +38,13 @@ HRESULT LoadPacked(CSTexture& texture, SIZE* size, WagFrame frame, bool create, 
     frame.create = create;
     if (mosaic) {
         const Path path = InDataFolder(frame.fileName);
-        TRY(LogHr(WagReadMosaicInfoFromFile(path, frame.entry, {}, *mosaic)));
+        TRY(LogHr(ExitErrorNameFile(WagReadMosaicInfoFromFile(path, frame.entry, {}, *mosaic), frame.fileName)));
     }
     return jobId ? WagLoadFrameAsync(texture, size, frame, *jobId) : WagLoadFrameFromFile(texture, size, frame);
 }
 
 HRESULT OpenInDataFolder(File& file, std::u16string_view name) {
-    return LogHr(file.Open(InDataFolder(name), FileMode::Read));
+    return LogHr(ExitErrorNameFile(file.Open(InDataFolder(name), FileMode::Read), name));
 }
 
 bool CheckPlace(const WagFrame& frame) {
@@ -82,8 +83,8 @@ HRESULT WagLoadFrameToTexture(CSTexture& texture, SIZE* size, File& file, const 
         return LogFail(E_INVALIDARG);
     }
     CGaf004Loader reader;
-    TRY(WagOpen(reader, file, frame.fileName, frame.key));
-    return WagLoadFrame(reader, texture, size, frame, {});
+    TRY(ExitErrorNameFile(WagOpen(reader, file, frame.fileName, frame.key), frame.fileName));
+    return ExitErrorNameFile(WagLoadFrame(reader, texture, size, frame, {}), frame.fileName);
 }
 
 HRESULT WagLoadFrameFromFile(CSTexture& texture, SIZE* size, const WagFrame& frame) {
@@ -127,13 +128,17 @@ void WagMakeBustupName(std::uint32_t id, std::u16string& name, std::uint32_t& en
 }
 
 HRESULT WagLoadBackground(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, CEsMosaicArea* mosaic,
-                          std::uint32_t* jobId) {
-    return LoadPacked(texture, size, Backgrounds.FrameOf(id), create, mosaic, jobId);
+                          std::uint32_t* jobId, std::uint32_t maxEdge) {
+    WagFrame frame = Backgrounds.FrameOf(id);
+    frame.maxEdge = maxEdge;
+    return LoadPacked(texture, size, std::move(frame), create, mosaic, jobId);
 }
 
 HRESULT WagLoadBustup(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, CEsMosaicArea* mosaic,
-                      std::uint32_t* jobId) {
-    return LoadPacked(texture, size, Bustups.FrameOf(id), create, mosaic, jobId);
+                      std::uint32_t* jobId, std::uint32_t maxEdge) {
+    WagFrame frame = Bustups.FrameOf(id);
+    frame.maxEdge = maxEdge;
+    return LoadPacked(texture, size, std::move(frame), create, mosaic, jobId);
 }
 
 HRESULT WagLoadFace(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, std::uint32_t* jobId) {

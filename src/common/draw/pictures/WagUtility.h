@@ -18,10 +18,11 @@ class IRFile;
 struct WagFrame {
     std::u16string fileName;  ///< Of the container; also a full path where the file is open already.
     std::uint32_t entry = 0;
-    bool create = true;                 ///< Makes the texture anew, with an edge that fits.
-    POINT at;                           ///< In an existing texture; never negative.
-    D3DFORMAT format = D3DFMT_UNKNOWN;  ///< Unknown: the usual one for textures.
-    WagKey key;                         ///< Empty: made from the file name.
+    bool create = true;                    ///< Makes the texture anew, with an edge that fits.
+    std::uint32_t maxEdge = MaxImageEdge;  ///< Then E_FILE_CORRUPT for a picture that the caller can't use.
+    POINT at;                              ///< In an existing texture; never negative.
+    D3DFORMAT format = D3DFMT_UNKNOWN;     ///< Unknown: the usual one for textures.
+    WagKey key;                            ///< Empty: made from the file name.
 };
 
 /// The container starts where the file stands.
@@ -42,11 +43,13 @@ HRESULT WagLoad4agAsync(CSTexture& texture, SIZE* size, File& file, const WagFra
 // Backgrounds, bust-ups and faces have packed ids that name container and entry in one number.
 
 void WagMakeBustupName(std::uint32_t id, std::u16string& name, std::uint32_t& entry);
-/// With `jobId` in the background. `mosaic` may be null and receives the entry's mosaic areas.
+/// With `jobId` in the background. `mosaic` may be null and receives the entry's mosaic areas. `maxEdge` is that of
+/// WagFrame.
 HRESULT WagLoadBackground(CSTexture& texture, std::uint32_t id, bool create, SIZE* size,
-                          CEsMosaicArea* mosaic = nullptr, std::uint32_t* jobId = nullptr);
+                          CEsMosaicArea* mosaic = nullptr, std::uint32_t* jobId = nullptr,
+                          std::uint32_t maxEdge = MaxImageEdge);
 HRESULT WagLoadBustup(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, CEsMosaicArea* mosaic = nullptr,
-                      std::uint32_t* jobId = nullptr);
+                      std::uint32_t* jobId = nullptr, std::uint32_t maxEdge = MaxImageEdge);
 HRESULT WagLoadFace(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, std::uint32_t* jobId = nullptr);
 /// These two count ids from 1, unlike the loads above.
 bool WagGetBackgroundFrameSize(std::uint32_t id, SIZE* size);

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr std::size_t CrcSize = 2;
-
 struct Header {
     std::uint32_t indexSize = 0;
     std::uint32_t recordSize = 0;

@@ -8,9 +8,10 @@ HRESULT LoadScenarioContainer(std::u16string_view archive, std::u16string_view n
                               Md5Digest* digest) {
     CPartialFile file;
     std::vector<std::byte> bytes;
-    TRY(OpenDataFile(file, archive, std::u16string(name) + u".bin"));
-    TRY(file.ReadAll(bytes));
-    TRY(out.Load(bytes));
+    const std::u16string entry = std::u16string(name) + u".bin";
+    TRY(OpenDataFile(file, archive, entry));
+    TRY(NameDataFile(file.ReadAll(bytes), archive, entry));
+    TRY(NameDataFile(out.Load(bytes), archive, entry));
     if (digest) {
         CMD5 md5;
         md5.Update(bytes.data(), bytes.size());

@@ -14,8 +14,8 @@ HRESULT LoadDefinitions(CTevVariableDataBase& variables) {
     CPartialFile file;
     std::vector<std::byte> bytes;
     TRY(LogHr(OpenDataFile(file, ScenarioArchive, VariableFile)));
-    TRY(LogHr(file.ReadAll(bytes)));
-    return ScenarioVarFileParse(bytes, variables);
+    TRY(LogHr(NameDataFile(file.ReadAll(bytes), ScenarioArchive, VariableFile)));
+    return NameDataFile(ScenarioVarFileParse(bytes, variables), ScenarioArchive, VariableFile);
 }
 
 HRESULT CheckCounts(const CTevVariableDataBase& variables) {

@@ -30,12 +30,13 @@ const char16_t* OpenDevice() {
         SoundDevice::OpenStepped();
         return nullptr;
     }
-    const unsigned outputs = SoundDevice::CountOutputs();
+    const bool opened = SoundDevice::Open();
+    const unsigned outputs = SoundDevice::CountOutputs();  // some systems list none and play all the same
     LogPrint(Here(), LogType::Information, u"Wave out devices : num=%u", outputs);
-    if (outputs == 0) {
-        return u"ＷＡＶＥDeviceがありません";
+    if (opened) {
+        return nullptr;
     }
-    return SoundDevice::Open() ? nullptr : u"DirectSound の初期化に失敗しました";
+    return outputs == 0 ? u"ＷＡＶＥDeviceがありません" : u"DirectSound の初期化に失敗しました";
 }
 
 }  // namespace

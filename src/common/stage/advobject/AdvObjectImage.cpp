@@ -78,7 +78,8 @@ HRESULT CObject::StartLoad() {
             return LogFail(bank < static_cast<std::int32_t>(ImageBank::Plane) ? E_NOTIMPL : E_INVALIDARG);
     }
     m_load = std::make_unique<SPictureLoad>();
-    const HRESULT hr = load(*m_load->texture, index, true, &m_load->size, &m_load->mosaic, &m_load->job);
+    const HRESULT hr =
+        load(*m_load->texture, index, true, &m_load->size, &m_load->mosaic, &m_load->job, CImageBuffer::PageSize);
     if (Failed(hr)) {
         m_load.reset();
         return LogHr(hr);

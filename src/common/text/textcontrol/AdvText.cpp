@@ -46,7 +46,6 @@ HRESULT CAdvText::Init(CGraphics& graphics, const SAdvTextParam& param) {
     TRY(LogHr(m_field.Init(graphics, param.control, param.parent, param.itemId)));
     TRY(LogHr(param.glyphs->Attach(m_field)));
     m_param = param;
-    m_field.SetPosition(m_position.x, m_position.y);
     m_field.SetColorResolver(param.getColor);
     Clear();
     m_isPageComplete = m_plainWanted = m_plainApplied = false;
@@ -119,7 +118,6 @@ HRESULT CAdvText::SetText(const SAdvTextPage& page) {
     if (Failed(hr)) {
         return hr;
     }
-    m_field.SetPosition(m_position.x, m_position.y);
     hr = AppendRecords(page, styles);
     hr = Failed(hr) ? hr : MeasureLines();
     if (Failed(hr)) {
@@ -295,7 +293,6 @@ HRESULT CAdvText::Draw() {
 }
 
 HRESULT CAdvText::Restyle(bool update) {
-    m_field.SetPosition(m_position.x, m_position.y);
     if (m_lineLengths.empty()) {
         return S_OK;
     }

@@ -89,7 +89,7 @@ public:
     HRESULT Init(CGraphics& graphics, const SAdvTextParam& param);
     void Release();
 
-    void SetPosition(std::int32_t x, std::int32_t y) { m_position = {x, y}; }  ///< Counts from the next text on.
+    void SetPosition(std::int32_t x, std::int32_t y) { m_field.SetPosition(x, y); }  ///< Moves the text with it.
     HRESULT SetSize(std::int32_t width, std::int32_t height) { return m_field.SetSize(width, height); }
     void SetAlpha(std::uint32_t alpha) { m_alpha = std::min(alpha, MaxAlpha); }
     HRESULT SetDrawFlags(std::uint32_t placement);  ///< TextPlacement bits beside the default ones.
@@ -138,7 +138,6 @@ private:
 
     SAdvTextParam m_param;
     CTextField m_field;
-    POINT m_position;
     std::uint32_t m_placement = TextPlacement::Default;
     std::uint32_t m_alpha = MaxAlpha;
     TextFeedMode m_feedMode = TextFeedMode::Characters;

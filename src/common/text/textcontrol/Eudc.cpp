@@ -1,6 +1,7 @@
 #include "textcontrol/Eudc.h"
 
 #include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "textcontrol/FontTable.h"
 #include "user/compiler/EudcDatabase.h"
@@ -10,8 +11,9 @@ CEudcDatabase TheEudcDatabase;
 HRESULT EudcLoad(const Path& dataFolder) {
     Path path;
     bool isBinary = false;
-    TRY(LogHr(ResolveDataExt(path, dataFolder + u"eudd", isBinary)));
-    return LogHr(TheEudcDatabase.Load(path, isBinary));
+    const Path base = dataFolder + u"eudd";
+    TRY(LogHr(ExitErrorNameFile(ResolveDataExt(path, base, isBinary), base)));
+    return LogHr(ExitErrorNameFile(TheEudcDatabase.Load(path, isBinary), path));
 }
 
 void EudcRelease() {

@@ -55,7 +55,7 @@ HRESULT CPelariAudioPlayer::OpenStream(PelariLoad load) {
     m_pending = {};
     m_position = 0;
     m_atLoopEnd = false;
-    return Create(format, load != PelariLoad::Stream && !m_info.HasLoop(), m_info.total);
+    return Create(format, load != PelariLoad::Stream && !m_info.HasLoop(), m_stream.GetTotal());
 }
 
 HRESULT CPelariAudioPlayer::FillBuffer(std::span<std::byte> to, bool loop) {

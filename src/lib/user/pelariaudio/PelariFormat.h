@@ -29,7 +29,6 @@ inline constexpr std::size_t PackTableStart = MagicSize + PackSize + 2 * CrcSize
 
 /// Lengths and places in sample frames.
 struct PelariStreamInfo {
-    std::uint32_t total = 0;
     std::uint32_t loopStart = 0;
     std::uint32_t loopEnd = 0;  ///< 0: the end of the stream.
     VorbisReader::Key key{};

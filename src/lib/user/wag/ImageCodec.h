@@ -53,6 +53,9 @@ ImageResult LogFail(ImageResult code, std::source_location where = std::source_l
 /// Logs a failure of a lower call as "gr=%u" and hands the code on; silent for Ok.
 ImageResult LogPassed(ImageResult code, std::source_location where = std::source_location::current());
 
+/// No picture of the game is wider or higher. A file that claims more is damaged, and must not take memory for it.
+inline constexpr std::uint32_t MaxImageEdge = 4096;
+
 /// A stream that a codec may read from its start more than once.
 class IImageSource {
 public:

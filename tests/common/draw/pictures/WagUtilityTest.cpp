@@ -88,6 +88,16 @@ TEST_F(WagUtility, LoadsWhereAPictureFits) {
     EXPECT_EQ(TexelAt(texture, 500, 499), D3DCOLOR{0});
 }
 
+TEST_F(WagUtility, TakesNoMemoryForPicturesThatNobodyCanUse) {
+    entries = {{.picture = Plain(MaxImageEdge + 1, 1, 0xFF102030)}};
+    Put(u"bu0000.wag", "bu0000.wag");
+    WagFrame frame = Frame(0);
+    EXPECT_EQ(WagLoadFrameFromFile(texture, &size, frame), E_FILE_CORRUPT);
+    EXPECT_FALSE(texture.IsCreated());
+    frame.maxEdge = MaxImageEdge + 1;
+    EXPECT_EQ(WagLoadFrameFromFile(texture, &size, frame), S_OK);
+}
+
 TEST_F(WagUtility, KeepsTheTopBitsIn16BitTextures) {
     WagFrame frame = Frame(0);
     frame.format = D3DFMT_A4R4G4B4;

@@ -97,6 +97,15 @@ using Counts = std::vector<int>;
 
 }  // namespace
 
+TEST_F(AdvTextTest, MovesWithItsWindow) {
+    const Texts page = Page({u"一二"});
+    ASSERT_EQ(m_text.SetText({.records = page}), S_OK);
+    m_text.SetPosition(Cell, Top);
+    EXPECT_EQ(CountShown(1), std::vector<int>{0});
+    m_text.SetPosition(0, Top);
+    EXPECT_EQ(CountShown(1), std::vector<int>{2});
+}
+
 TEST_F(AdvTextTest, CharactersAppearInTheirTime) {
     const Texts page = Page({u"國國國", u"國國國國國"});
     ASSERT_EQ(m_text.SetText({.records = page, .charWait = 20}), S_OK);

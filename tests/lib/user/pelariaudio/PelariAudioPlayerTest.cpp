@@ -176,12 +176,32 @@ TEST_F(Pelari, DamagedStreamsAreRefused) {
     };
     EXPECT_EQ(Open(damaged(0, 0)), E_FILE_CORRUPT) << "magic";
     EXPECT_EQ(Open(damaged(16, 0)), E_FILE_CORRUPT) << "tag";
-    EXPECT_EQ(Open(damaged(20, 0)), E_INVALIDARG) << "no length";
-    EXPECT_EQ(Open(damaged(20, 0xFFFFFFFF), PelariLoad::Static), E_OUTOFMEMORY) << "length";
+    EXPECT_EQ(Open(damaged(20, 0xFFFFFFFF), PelariLoad::Static), S_OK) << "the stream's own length counts";
+    EXPECT_EQ(m_player.Play(false), S_OK);
+    Listen(1000);
+    EXPECT_FALSE(m_player.IsPlaying());
     EXPECT_EQ(Open(damaged(32, 0)), E_FILE_CORRUPT) << "key";
     EXPECT_EQ(Open(std::span(good).first(40)), E_END_OF_FILE);
     EXPECT_EQ(Open(std::span(good).first(50)), E_FILE_CORRUPT) << "no stream";
     EXPECT_EQ(Open({}), E_INVALIDARG);
+}
+
+TEST_F(Pelari, LengthsAndRatesThatNoSoundHasAreRefused) {
+    // Both stand in pages of the stream, under a CRC of their own. A sound of one page takes its length from its data.
+    const std::vector<std::byte> good = EncodeVorbis(RisingTone(400'000));
+    const auto changed = [&good](std::size_t page, std::size_t field, std::uint64_t value, std::size_t size) {
+        std::vector<std::byte> bad = good;
+        std::memcpy(&bad[page + field], &value, size);
+        SignOggPages(bad);
+        return MakePelariStream(bad, 1000);
+    };
+    constexpr std::size_t FrameCount = 6, Rate = 40;
+    const std::size_t last = std::string_view(reinterpret_cast<const char*>(good.data()), good.size()).rfind("OggS");
+    for (const PelariLoad load : {PelariLoad::Static, PelariLoad::Stream}) {
+        EXPECT_EQ(Open(changed(last, FrameCount, 0x7FFFFFFFFFFF, 8), load), E_FILE_CORRUPT);
+        EXPECT_EQ(Open(changed(0, Rate, 0x7FFFFFFF, 4), load), E_FILE_CORRUPT);
+    }
+    EXPECT_EQ(Open(changed(last, FrameCount, 0x7FFFFFF0, 8), PelariLoad::Static), E_OUTOFMEMORY);
 }
 
 TEST(PelariThreads, StreamsAreFedWhileTheGameUsesThem) {
