@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFolders.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "app/StringUtility.h"
 #include "app/VeskArc.h"
@@ -84,6 +85,7 @@ HRESULT OpenFromSource(CPartialFile& window, std::u16string_view archive, std::u
     }
     if (Failed(hr)) {
         window.Close();
+        ExitErrorNameFile(ArchivePath(archive) + u": " + Path(entry), hr);
         LogPrintHr(hr, Here(), LogType::Error, u"archive=\"%s\", entry=\"%s\", hr=0x%08x", archive, entry, hr);
     }
     return hr;

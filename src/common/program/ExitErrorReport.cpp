@@ -1,8 +1,12 @@
 #include "ExitErrorReport.h"
 
 #include <array>
+#include <cstdio>
+#include <mutex>
+#include <string>
 
 #include "MsgBox.h"
+#include "text/Text.h"
 
 namespace {
 
@@ -12,6 +16,22 @@ struct Report {
     std::uint32_t code = 0;
 };
 Report report;
+
+/// The last data file that couldn't be opened, and why.
+struct LostFile {
+    std::mutex lock;
+    std::string name;
+    HRESULT hr{};
+};
+LostFile lostFile;
+
+/// Beside the message, which is the same for all files.
+void NameLostFile() {
+    const std::lock_guard guard(lostFile.lock);
+    if (!lostFile.name.empty() && static_cast<std::uint32_t>(lostFile.hr) == report.code) {
+        std::fprintf(stderr, "%s\n", lostFile.name.c_str());
+    }
+}
 
 constexpr std::array<const char16_t*, 17> Messages{
     u"",
@@ -81,6 +101,12 @@ void ExitErrorReportSaveHr(const SSourceLocation& where, HRESULT hr) {
     ExitErrorReportEntry(where, ExitMessage::SaveFileDamaged, ExitCodeType::Result, static_cast<std::uint32_t>(hr));
 }
 
+void ExitErrorNameFile(std::u16string_view file, HRESULT hr) {
+    const std::lock_guard guard(lostFile.lock);
+    lostFile.name = ToUtf8(file);
+    lostFile.hr = hr;
+}
+
 ExitMessage ExitErrorIndexFromHr(HRESULT hr, bool writing) {
     if (Succeeded(hr)) {
         return ExitMessage::None;
@@ -101,6 +127,7 @@ void ExitErrorReportShow() {
     if (!ExitErrorIsPending()) {
         return;
     }
+    NameLostFile();
     const auto type = static_cast<std::uint32_t>(report.type);
     const bool known = type < Prefixes.size();
     const std::u16string prefix = known ? Prefixes[type] : Format(u"%u-", type);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "app/Log.h"
 #include "base/Result.h"
@@ -37,6 +38,8 @@ bool ExitErrorReportEntry(const SSourceLocation& where, ExitMessage message, Exi
 void ExitErrorReportHr(const SSourceLocation& where, HRESULT hr);
 /// For failures while saves are read: what would be a damaged installation is a damaged save.
 void ExitErrorReportSaveHr(const SSourceLocation& where, HRESULT hr);
+/// From any thread: a data file that couldn't be opened. When the run ends of that, the terminal names the file.
+void ExitErrorNameFile(std::u16string_view file, HRESULT hr);
 ExitMessage ExitErrorIndexFromHr(HRESULT hr, bool writing);
 bool ExitErrorIsPending();
 /// Shows the recorded error, if any, and forgets it.
