@@ -92,8 +92,12 @@ bool Image::FetchMemory(std::uint32_t level, const RECT& area) {
         return false;
     }
     Level& target = m_levels[level];
+    const bool canDraw = m_gl->Enter();
+    if (canDraw) {
+        Settle();  // the first draw into the image makes its object
+    }
     const bool isFetched = static_cast<bool>(m_object);
-    if (isFetched && !m_gl->Enter()) {
+    if (isFetched && !canDraw) {
         return false;
     }
     target.memory.resize(std::size_t{target.height} * Pitch(target));
