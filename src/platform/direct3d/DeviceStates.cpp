@@ -66,7 +66,8 @@ HRESULT Device::SetViewport(const D3DVIEWPORT9& viewport) {
     if (!fits(viewport.X, viewport.Width, target.width) || !fits(viewport.Y, viewport.Height, target.height)) {
         return D3DERR_INVALIDCALL;
     }
-    return Store(m_state.viewport, viewport, ChangeTransforms);
+    Store(m_state.viewport, viewport, ChangeTransforms);
+    return D3D_OK;
 }
 
 HRESULT Device::GetViewport(D3DVIEWPORT9& viewport) const {
