@@ -13,6 +13,7 @@ const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
         {"the program's first frame / a bare OpenGL window", MeasureFirstFrame},  // first: it forks
         {"the program from its start to its title, and its memory", MeasureStart},
+        {"share of a core at 60 frames/s: title, story, bare OpenGL", MeasureStillScreens},
         {"1,000 quads in ten batches / bare OpenGL", MeasureQuads},
         {"the same quads through sprite batches / bare OpenGL", MeasureSpriteQuads},
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},

@@ -40,6 +40,29 @@ Batches MakeBatches() {
     return batches;
 }
 
+/// The device draws when the picture is needed: one pixel of it is enough.
+class PictureNeeded {
+public:
+    explicit PictureNeeded(IDirect3DDevice9& device) : m_device(device) {
+        device.GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, m_picture);
+        device.CreateRenderTarget(1, 1, D3DFMT_X8R8G8B8, D3DMULTISAMPLE_NONE, 0, false, m_pixel);
+    }
+    void Draw() {
+        constexpr RECT Pixel{0, 0, 1, 1};
+        m_device.StretchRect(m_picture.get(), &Pixel, m_pixel.get(), &Pixel, D3DTEXF_NONE);
+    }
+
+private:
+    IDirect3DDevice9& m_device;
+    std::shared_ptr<IDirect3DSurface9> m_picture, m_pixel;
+};
+
+/// A frame that differs from the last one everywhere.
+std::uint8_t NextBlue() {
+    static std::uint8_t blue = 0;
+    return ++blue;
+}
+
 /// Sets all the states of a batch each time, as the drawing code does.
 class DeviceQuads {
 public:
@@ -54,12 +77,13 @@ public:
             D3DXFillTexture(texture.get(), {1, 1, 1, 1});
         }
         m_device->CreateStateBlock(D3DSBT_ALL, m_states);
+        m_picture.emplace(*m_device);
     }
 
     void Draw(const Batches& batches) {
         m_device->BeginScene();
         m_states->Apply();
-        m_device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, {0xFF000000}, 1, 0);
+        m_device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, D3DCOLOR::Argb(255, 0, 0, NextBlue()), 1, 0);
         for (std::size_t batch = 0; batch < batches.size(); ++batch) {
             SetStates();
             m_device->SetTexture(0, m_textures[batch]);
@@ -67,6 +91,7 @@ public:
             m_device->SetTexture(0, nullptr);
         }
         m_device->EndScene();
+        m_picture->Draw();
     }
 
     void Present() { m_device->Present(nullptr, nullptr); }
@@ -103,6 +128,7 @@ private:
 
     std::shared_ptr<IDirect3DDevice9> m_device;
     std::shared_ptr<IDirect3DStateBlock9> m_states;
+    std::optional<PictureNeeded> m_picture;
     std::vector<std::shared_ptr<IDirect3DTexture9>> m_textures;
 };
 
@@ -123,11 +149,13 @@ public:
             texture->FillColor(1, 1, 1, 1);
         }
         m_sprite.Allocate(QuadsInBatch);
+        m_picture.emplace(*m_graphics.GetDevice());
     }
 
     void Draw(const Batches& batches) {
         m_graphics.BeginScene();
         m_graphics.ApplyDefaultStates();
+        m_graphics.SetClearColor(COLORREF::Rgb(0, 0, NextBlue()));
         m_graphics.Clear();
         for (std::size_t batch = 0; batch < batches.size(); ++batch) {
             m_sprite.SetTexture(m_textures[batch].get());
@@ -138,12 +166,14 @@ public:
             m_sprite.FlushTo(m_graphics);
         }
         m_graphics.EndScene();
+        m_picture->Draw();
     }
 
     void Present() { m_graphics.Present(); }
 
 private:
     CGraphics m_graphics;
+    std::optional<PictureNeeded> m_picture;
     std::vector<std::unique_ptr<CVTexture>> m_textures;
     CGsSprite m_sprite;
 };

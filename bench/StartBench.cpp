@@ -1,19 +1,25 @@
 #include "StartBench.h"
 
+#include <SDL2/SDL_video.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 
+#include "BareQuads.h"
 #include "Bench.h"
+#include "window/GameWindow.h"
 
 namespace fs = std::filesystem;
 
 namespace {
+
+constexpr double FrameRate = 60;
 
 /// A click shortens the logo; the menu is there soon after.
 constexpr const char* ToTheTitle = "50 click 400 300\n100 quit\n";
@@ -21,7 +27,12 @@ constexpr const char* ToTheTitle = "50 click 400 300\n100 quit\n";
 struct Use {
     bool ended = false;
     long kilobytes = 0;  ///< At most, at any time.
+    double cpuSeconds = 0;
 };
+
+double Seconds(const timeval& time) {
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6;
+}
 
 Use RunProgram(const fs::path& program) {
     const pid_t child = fork();
@@ -32,26 +43,73 @@ Use RunProgram(const fs::path& program) {
     int status = -1;
     rusage usage{};
     const bool ended = child > 0 && wait4(child, &status, 0, &usage) == child && status == 0;
-    return {ended, usage.ru_maxrss};
+    return {ended, usage.ru_maxrss, Seconds(usage.ru_utime) + Seconds(usage.ru_stime)};
+}
+
+/// A run of the program that plays this script, without a screen.
+Use Play(const std::string& script) {
+    const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
+    const fs::path file = fs::temp_directory_path() / ("kestrova-bench-" + std::to_string(getpid()));
+    std::ofstream(file) << script;
+    setenv("KESTROVA_SCRIPT", file.c_str(), 1);
+    setenv("KESTROVA_STORE", (bin / "../game/store.ini").c_str(), 1);
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const Use use = RunProgram(bin / "kestrova");
+    fs::remove(file);
+    return use;
+}
+
+/// Share of one core, at 60 frames a second, of what the program does when it has come this far.
+double ShareAfter(const std::string& script, int frames) {
+    const Use before = Play(script + "+1 quit\n");
+    const Use after = Play(script + "+" + std::to_string(frames) + " quit\n");
+    return before.ended && after.ended ? (after.cpuSeconds - before.cpuSeconds) / frames * FrameRate : -1;
+}
+
+/// The same for a picture as large as the screen that bare OpenGL draws and presents in each frame.
+double BareShare() {
+    constexpr int Frames = 300;
+    const std::unique_ptr<GameWindow> window = GameWindow::Create(u"", {});
+    if (window == nullptr) {
+        return -1;
+    }
+    const SDL_GLContext context = SDL_GL_CreateContext(window->Native());
+    SDL_GL_SetSwapInterval(0);
+    BareQuads picture(window->Native(), 1);
+    const QuadVertex corners[] = {{0, 0, 0, 1, 0xFFFFFFFF, 0, 0},
+                                  {800, 0, 0, 1, 0xFFFFFFFF, 1, 0},
+                                  {0, 600, 0, 1, 0xFFFFFFFF, 0, 1},
+                                  {800, 600, 0, 1, 0xFFFFFFFF, 1, 1}};
+    const std::vector<std::vector<QuadVertex>> quad{
+        {corners[0], corners[1], corners[2], corners[1], corners[3], corners[2]}};
+    const std::clock_t start = std::clock();
+    for (int frame = 0; frame < Frames; ++frame) {
+        picture.Draw(quad);
+        picture.Present();
+    }
+    const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+    SDL_GL_DeleteContext(context);
+    return seconds / Frames * FrameRate;
 }
 
 }  // namespace
 
 std::string MeasureStart() {
-    const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
-    const fs::path script = fs::temp_directory_path() / ("kestrova-bench-" + std::to_string(getpid()));
-    std::ofstream(script) << ToTheTitle;
-    setenv("KESTROVA_SCRIPT", script.c_str(), 1);
-    setenv("KESTROVA_STORE", (bin / "../game/store.ini").c_str(), 1);
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    Use use{true, 0};
-    const double seconds = BestOf(3, [&] { use = use.ended ? RunProgram(bin / "kestrova") : use; });
-    fs::remove(script);
+    Use use{true};
+    const double seconds = BestOf(3, [&] { use = use.ended ? Play(ToTheTitle) : use; });
     if (!use.ended) {
         return "the program did not run";
     }
     char line[64];
     std::snprintf(line, sizeof(line), "%.2f s, %ld MB", seconds, use.kilobytes / 1024);
+    return line;
+}
+
+std::string MeasureStillScreens() {
+    const double title = ShareAfter("50 click 400 300\n250 move 10 10\n", 6000);
+    const double story = ShareAfter("50 click 400 300\n250 click 600 410\n560 move 10 10\n", 150);
+    char line[96];
+    std::snprintf(line, sizeof(line), "%.1f %%, %.1f %%, %.1f %%", title * 100, story * 100, BareShare() * 100);
     return line;
 }

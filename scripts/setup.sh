@@ -1,9 +1,10 @@
 # Sourced by play and check: installs the packages that are missing, and nothing when all are there.
+mapfile -t packages < <(grep -v '^#' "$root/scripts/packages.txt")
+installed=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' "${packages[@]}" 2>/dev/null || true)"
 missing=()
-while read -r package; do
-    case "$package" in ''|'#'*) continue ;; esac
-    [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
-done < "$root/scripts/packages.txt"
+for package in "${packages[@]}"; do
+    [[ $installed = *" installed:$package "* ]] || missing+=("$package")
+done
 
 if [ ${#missing[@]} -gt 0 ]; then
     echo "Installing: ${missing[*]}"
@@ -13,10 +14,18 @@ if [ ${#missing[@]} -gt 0 ]; then
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 fi
 
-# build <preset> [targets...]
+# build <preset> [targets...]: the build tool takes a while to find out that there is nothing to do, so it is only asked
+# when a file or a folder has changed since it last succeeded.
 build() {
     local preset=$1
     shift
+    local done="$root/build/$preset/built-${*:-all}"
+    if [ -f "$done" ] && [ -z "$(find "$root"/{CMakeLists.txt,CMakePresets.json,bench,cmake,sample,scripts,src,tests,tools} \
+                                      -newer "$done" -print -quit)" ]; then
+        return
+    fi
     [ -f "$root/build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
+    touch "$done.begun"  # what changes while it builds counts as changed
     cmake --build --preset "$preset" ${1:+--target "$@"}
+    mv "$done.begun" "$done"
 }

@@ -88,9 +88,10 @@ bool AgreeToFullScreen(std::u16string_view question) {
 }
 
 /// False when the desktop can't be used, or the player does not want it as it can.
-bool CheckScreen() {
+bool CheckScreen(SProgram& program) {
     const std::optional<DesktopInfo> desktop = GetDesktopInfo();
     if (!desktop) {
+        program.failed = true;
         MsgBox(MB_ICONSTOP, u"無法取得螢幕的資訊。\n結束遊戲。");
         return false;
     }
@@ -157,7 +158,7 @@ HRESULT AppInitialize(SProgram& program) {
     TRY(LogHr(ScenarioVariablesInit()));
     TRY(LoadOrMake(Settings));
     TRY(LoadOrMake(GlobalSave));
-    if (!CheckScreen()) {
+    if (!CheckScreen(program)) {
         LogPrint(Here(), LogType::Error, u"error");
         return E_CANCELLED;
     }

@@ -12,6 +12,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
     ASSERT_EQ(journey.Run("15 screenshot wait.png\n"
                           "60 screenshot logo.png\n"
                           "+1 click 400 300\n"
+                          "150 move 600 100\n"
                           "160 screenshot title.png\n"
                           "+1 click 600 410\n"
                           "560 screenshot harbour.png\n"

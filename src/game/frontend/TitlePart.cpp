@@ -47,12 +47,15 @@ private:
     CCurtain m_curtain;
     GsUIF::CItemOwner m_menu;
     CPartScreen m_screen;
+    bool m_isQuiet = true;  ///< The first focus is nobody's move.
 };
 
 HRESULT CTWork_Title::Start(CTaskInfo& root) {
     TRY(m_picture.Load(u"gd.arc", u"title.png"));
     TRY(m_buttons.Load(u"gd.arc", u"titlemenu.png"));
     TRY(CreateMenu());
+    m_menu->FindChild(static_cast<std::uint16_t>(Choice::NewGame))->SetFocus(false);
+    m_isQuiet = false;
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
     m_curtain.Open();
     return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);
@@ -75,7 +78,9 @@ HRESULT CTWork_Title::CreateMenu() {
 bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& notify) {
     using GsUIF::ItemEvent;
     if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
-        PlaySystemSe(SystemSe::FocusMoved);
+        if (!m_isQuiet) {
+            PlaySystemSe(SystemSe::FocusMoved);
+        }
     } else if (notify.event == ItemEvent::Clicked || notify.event == ItemEvent::Decided) {
         PlaySystemSe(SystemSe::Decide);
         Choose(static_cast<Choice>(notify.item->GetId()));

@@ -85,13 +85,13 @@ int ShowOnScreen(std::u16string_view text, std::u16string_view caption, std::uin
 }  // namespace
 
 int ShowMessageBox(std::u16string_view text, std::u16string_view caption, std::uint32_t style) {
+    std::fprintf(stderr, "%s: %s\n", ToUtf8(caption).c_str(), ToUtf8(text).c_str());
     if (script) {
         return TakeScriptedAnswer(text, caption, style);
     }
     if (StartGtk()) {
         return ShowOnScreen(text, caption, style);
     }
-    std::fprintf(stderr, "%s: %s\n", ToUtf8(caption).c_str(), ToUtf8(text).c_str());
     return ButtonsOf(style).back().id;
 }
 

@@ -22,8 +22,8 @@ inline constexpr int IDCANCEL = 2;
 inline constexpr int IDYES = 6;
 inline constexpr int IDNO = 7;
 
-/// Blocks until a button was pressed and returns its id. Main thread only. Where there is neither a screen nor a
-/// script, the text goes to the standard error output and the cautious answer is taken.
+/// Blocks until a button was pressed and returns its id. Main thread only. The text goes to the standard error output
+/// as well; where there is neither a screen nor a script, that is all, and the cautious answer is taken.
 int ShowMessageBox(std::u16string_view text, std::u16string_view caption, std::uint32_t style);
 
 /// What was shown while answers are scripted, in order.

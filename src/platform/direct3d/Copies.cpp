@@ -29,6 +29,8 @@ void CopyOnDevice(GlContext& gl, const Place& source, const Place& destination, 
         CopyOnDevice(gl, Resolve(gl, source), destination, linear);
         return;
     }
+    source.image.Settle();
+    destination.image.Settle();
     gl.states.ReadFrom(gl.SourceFramebuffer());
     source.image.Attach(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, source.level);
     gl.states.DrawInto(gl.CopyFramebuffer());
@@ -48,6 +50,7 @@ void ReadFromDevice(GlContext& gl, const Place& source, const PixelRows& rows) {
         ReadFromDevice(gl, Resolve(gl, source), rows);
         return;
     }
+    source.image.Settle();
     gl.states.ReadFrom(gl.SourceFramebuffer());
     source.image.Attach(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, source.level);
     glPixelStorei(GL_PACK_ROW_LENGTH, rows.pitch / static_cast<GLint>(rows.format.bytesPerPixel));
@@ -96,6 +99,7 @@ void ClearBoundColor(D3DCOLOR color) {
 }
 
 void FillOnDevice(GlContext& gl, const Place& place, D3DCOLOR color) {
+    place.image.Settle();
     gl.states.DrawInto(gl.CopyFramebuffer());
     place.image.Attach(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, place.level);
     gl.states.Scissor(place.area);

@@ -1,12 +1,14 @@
 // The device itself: its modes, its screen and what it makes.
 #include "direct3d/Device.h"
 
+#include <SDL2/SDL_timer.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <limits>
 #include <new>
 
+#include "threads/Clock.h"
 #include "window/GameWindow.h"
 
 namespace direct3d {
@@ -37,7 +39,7 @@ public:
 
 private:
     std::weak_ptr<Device> m_device;
-    DeviceState m_state;
+    FullDeviceState m_state;
 };
 
 /// An area of the picture where the picture lies on the window.
@@ -45,6 +47,14 @@ RECT Project(const RECT& area, const RECT& picture, const RECT& onWindow) {
     const auto across = [&](std::int32_t x) { return onWindow.left + x * onWindow.Width() / picture.Width(); };
     const auto down = [&](std::int32_t y) { return onWindow.top + y * onWindow.Height() / picture.Height(); };
     return {across(area.left), down(area.top), across(area.right), down(area.bottom)};
+}
+
+/// ms from one picture of the screen to the next.
+std::uint64_t ScreenInterval(SDL_Window* window) {
+    constexpr int UsualRate = 60;
+    SDL_DisplayMode mode{};
+    const bool isKnown = SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0;
+    return static_cast<std::uint64_t>(1000 / (isKnown ? mode.refresh_rate : UsualRate));
 }
 
 }  // namespace
@@ -56,9 +66,12 @@ Device::Device(std::shared_ptr<IDirect3D9> direct3d, const GameWindow& window, s
       m_gl(std::move(gl)),
       m_caps(caps),
       m_pipeline(m_gl),
-      m_input(m_gl) {}
+      m_input(m_gl) {
+    m_gl->runPutOff = [this] { RunPutOff(); };
+}
 
 Device::~Device() {
+    m_gl->runPutOff = [] {};
     m_gl->Close();
 }
 
@@ -85,12 +98,15 @@ HRESULT Device::Reset(D3DPRESENT_PARAMETERS& parameters) {
     }
     parameters = chosen;
     m_backBuffer = std::static_pointer_cast<Surface>(backBuffer);
-    SetState(DeviceState::Initial(chosen.BackBufferWidth, chosen.BackBufferHeight));
+    SetState(FullDeviceState(DeviceState::Initial(chosen.BackBufferWidth, chosen.BackBufferHeight)));
     TRY(SetRenderTarget(0, backBuffer));
     TRY(SetDepthStencilSurface(depth));
     m_state.render[D3DRS_ZENABLE] = chosen.EnableAutoDepthStencil;
     m_isInScene = false;
-    SDL_GL_SetSwapInterval(chosen.PresentationInterval == D3DPRESENT_INTERVAL_IMMEDIATE ? 0 : 1);
+    const bool waits = chosen.PresentationInterval != D3DPRESENT_INTERVAL_IMMEDIATE;
+    SDL_GL_SetSwapInterval(waits ? 1 : 0);
+    m_screenInterval = waits ? ScreenInterval(m_gl->Window()) : 0;
+    m_shown = {};
     return D3D_OK;
 }
 
@@ -100,29 +116,50 @@ HRESULT Device::Present(const RECT* source, const RECT* destination) {
         !m_backBuffer->GetImage().FindArea(0, destination, to)) {
         return D3DERR_INVALIDCALL;
     }
-    int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(m_gl->Window(), &width, &height);
-    const RECT picture = m_backBuffer->GetImage().Area(0);
-    const RECT onWindow = Project(to, picture, m_window.GetPictureArea());
-
-    GlStates& gl = m_gl->states;
-    gl.DrawInto(0);
-    gl.Scissor({0, 0, width, height});
-    gl.ColorMask(true, true, true, true);
-    glClear(GL_COLOR_BUFFER_BIT);
-    gl.ReadFrom(m_gl->SourceFramebuffer());
-    m_backBuffer->GetImage().Attach(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, 0);
-    // The window's rows count from the bottom.
-    const bool isStretched = onWindow.Width() != from.Width() || onWindow.Height() != from.Height();
-    glBlitFramebuffer(from.left, from.top, from.right, from.bottom, onWindow.left, height - onWindow.top,
-                      onWindow.right, height - onWindow.bottom, GL_COLOR_BUFFER_BIT,
-                      isStretched ? GL_LINEAR : GL_NEAREST);
-    SDL_GL_SwapWindow(m_gl->Window());
+    RunPutOff();
+    BeginNextFrame();
+    SIZE window;
+    SDL_GL_GetDrawableSize(m_gl->Window(), &window.cx, &window.cy);
+    const RECT onWindow = Project(to, m_backBuffer->GetImage().Area(0), m_window.GetPictureArea());
+    const Shown shown{m_backBuffer->GetImage().Version(), from, onWindow, window, m_window.CountExposures()};
+    if (shown == m_shown) {
+        WaitForScreen();
+    } else {
+        Show(from, onWindow, window);
+        m_shown = shown;
+    }
+    m_shownAt = SDL_GetTicks64();
 
     if (m_gl->DeleteDiscarded()) {
         m_input.Forget();
     }
     return D3D_OK;
+}
+
+void Device::Show(const RECT& from, const RECT& onWindow, SIZE window) {
+    GlStates& gl = m_gl->states;
+    gl.DrawInto(0);
+    gl.Scissor({0, 0, window.cx, window.cy});
+    if (onWindow != RECT{0, 0, window.cx, window.cy}) {
+        gl.ColorMask(true, true, true, true);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    gl.ReadFrom(m_gl->SourceFramebuffer());
+    m_backBuffer->GetImage().Attach(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, 0);
+    // The window's rows count from the bottom.
+    const bool isStretched = onWindow.Width() != from.Width() || onWindow.Height() != from.Height();
+    glBlitFramebuffer(from.left, from.top, from.right, from.bottom, onWindow.left, window.cy - onWindow.top,
+                      onWindow.right, window.cy - onWindow.bottom, GL_COLOR_BUFFER_BIT,
+                      isStretched ? GL_LINEAR : GL_NEAREST);
+    SDL_GL_SwapWindow(m_gl->Window());
+}
+
+/// A picture that isn't shown again must not make the frames come faster.
+void Device::WaitForScreen() const {
+    const std::uint64_t spent = SDL_GetTicks64() - m_shownAt;
+    if (spent < m_screenInterval && !Clock::IsStepping()) {
+        SDL_Delay(static_cast<Uint32>(m_screenInterval - spent));
+    }
 }
 
 HRESULT Device::GetDeviceCaps(D3DCAPS9& caps) const {

@@ -1,8 +1,10 @@
-// The drawing device. States are kept as they are set; OpenGL hears of them at the next draw.
+// The drawing device. States are kept as they are set, and what callers draw is put off until the frame is presented or
+// somebody needs the picture. Where the frame equals the last one, nothing is drawn again.
 #pragma once
 
 #include "direct3d/Copies.h"
 #include "direct3d/DeviceState.h"
+#include "direct3d/DrawList.h"
 #include "direct3d/Pipeline.h"
 #include "direct3d/VertexInput.h"
 
@@ -86,8 +88,8 @@ public:
     HRESULT DrawIndexedPrimitive(D3DPRIMITIVETYPE type, std::int32_t baseVertex, std::uint32_t firstIndex,
                                  std::uint32_t primitives) override;
 
-    const DeviceState& State() const { return m_state; }
-    void SetState(const DeviceState& state);
+    const FullDeviceState& State() const { return m_state; }
+    void SetState(const FullDeviceState& state);
 
 private:
     HRESULT MakeImage(const D3DSURFACE_DESC& desc, std::uint32_t levels, std::shared_ptr<Image>& image);
@@ -97,8 +99,16 @@ private:
     void StretchAnywhere(const Place& source, const Place& destination);
     TargetSize Target() const;
     void BindTarget();
+    void LeaveTarget();
+    void PutOff(DrawList::Step step, const void* vertices);
+    void RunPutOff();
+    void RunSteps(const RECT& area);
+    void RunStep(const DrawList::Step& step, const RECT& area);
+    void BeginNextFrame();
     bool PrepareDraw();
     void UseKeptVertices();
+    void Show(const RECT& from, const RECT& onWindow, SIZE window);
+    void WaitForScreen() const;
 
     std::shared_ptr<IDirect3D9> m_direct3d;
     const GameWindow& m_window;
@@ -107,8 +117,26 @@ private:
     Pipeline m_pipeline;
     VertexInput m_input;
 
-    DeviceState m_state;
-    std::uint32_t m_changes = ChangeAll;
+    FullDeviceState m_state;
+    std::uint32_t m_changes = ChangeAll;  ///< Since the last draw was asked for.
+
+    DrawList m_frame, m_lastFrame;
+    bool m_isFrameComplete = true;       ///< Nothing but its steps was drawn since it began.
+    std::size_t m_stepsRun = 0;          ///< Of this frame.
+    std::uint32_t m_unsent = ChangeAll;  ///< Changes that steps brought and OpenGL hasn't heard of.
+    std::uint64_t m_drawnVersion = 0;    ///< Of the target, after the last step that ran.
+
+    struct Shown {
+        std::uint64_t version = 0;
+        RECT from, onWindow;
+        SIZE window;
+        std::uint32_t exposures = 0;
+        bool operator==(const Shown&) const = default;
+    };
+    Shown m_shown;
+    std::uint64_t m_shownAt = 0;         ///< ms
+    std::uint64_t m_screenInterval = 0;  ///< ms; 0 doesn't wait for the screen.
+
     std::shared_ptr<Surface> m_backBuffer, m_target, m_depth;
     bool m_isTargetBound = false;
     bool m_isInScene = false;

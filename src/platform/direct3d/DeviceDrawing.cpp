@@ -1,4 +1,7 @@
 // Scenes and draws.
+#include <span>
+#include <tuple>
+
 #include "direct3d/Device.h"
 
 namespace direct3d {
@@ -32,6 +35,43 @@ const void* IndexOffset(std::size_t firstIndex) {
     return reinterpret_cast<const void*>(firstIndex * sizeof(std::uint16_t));
 }
 
+Image& ImageOf(const IDirect3DTexture9& texture) {
+    return static_cast<const Texture&>(texture).GetImage();
+}
+
+/// The alpha test throws away what has no opacity at all.
+bool DropsTransparentPixels(const DeviceState& state) {
+    const std::uint32_t function = state.Render(D3DRS_ALPHAFUNC);
+    const bool isPositive = (state.Render(D3DRS_ALPHAREF) & 0xFF) != 0;
+    return state.IsOn(D3DRS_ALPHATESTENABLE) &&
+           (function == D3DCMP_GREATER || (function == D3DCMP_GREATEREQUAL && isPositive));
+}
+
+/// A vertex without opacity gives a pixel without opacity.
+bool TakesAlphaFromVertices(const DeviceState& state) {
+    const auto& [first, second] = std::tie(state.stages[0], state.stages[1]);
+    const bool isFirst = first[D3DTSS_ALPHAARG1] == D3DTA_DIFFUSE;
+    const bool isSecond = first[D3DTSS_ALPHAARG2] == D3DTA_DIFFUSE;
+    const bool isTaken = (first[D3DTSS_ALPHAOP] == D3DTOP_MODULATE && (isFirst || isSecond)) ||
+                         (first[D3DTSS_ALPHAOP] == D3DTOP_SELECTARG1 && isFirst);
+    return isTaken && (second[D3DTSS_COLOROP] == D3DTOP_DISABLE || second[D3DTSS_ALPHAOP] == D3DTOP_DISABLE);
+}
+
+/// Faded-out figures and open curtains are drawn in every frame.
+bool IsInvisible(const DeviceState& state, std::span<const std::byte> vertices, std::uint32_t stride) {
+    constexpr std::uint32_t FlatColored = D3DFVF_XYZRHW | D3DFVF_DIFFUSE;
+    constexpr std::size_t AlphaByte = 4 * sizeof(float) + 3;
+    if ((state.fvf & (FlatColored | D3DFVF_NORMAL)) != FlatColored || stride <= AlphaByte) {
+        return false;
+    }
+    for (std::size_t alpha = AlphaByte; alpha < vertices.size(); alpha += stride) {
+        if (vertices[alpha] != std::byte{0}) {
+            return false;
+        }
+    }
+    return DropsTransparentPixels(state) && TakesAlphaFromVertices(state);
+}
+
 }  // namespace
 
 HRESULT Device::BeginScene() {
@@ -50,26 +90,131 @@ HRESULT Device::EndScene() {
     return D3D_OK;
 }
 
+void Device::PutOff(DrawList::Step step, const void* vertices) {
+    step.textures = m_state.textures;
+    for (std::size_t stage = 0; stage < StageCount; ++stage) {
+        if (step.textures[stage] != nullptr) {
+            // What changed in the texture is taken over here, and stays until the step has run.
+            Image& image = ImageOf(*step.textures[stage]);
+            step.names[stage] = image.Texture();
+            step.versions[stage] = image.Version();
+            image.Await(true);
+        }
+    }
+    step.changes = std::exchange(m_changes, 0);
+    m_target->GetImage().Await(true);
+    m_frame.Add(std::move(step), m_state, vertices);
+}
+
+/// Draws what the target doesn't show yet.
+void Device::RunPutOff() {
+    const std::span<const DrawList::Step> steps = m_frame.Steps();
+    if (m_stepsRun == steps.size()) {
+        return;
+    }
+    Image& target = m_target->GetImage();
+    target.Await(false);
+    const bool isUntouched = target.Version() == m_drawnVersion;
+    const bool begins = m_stepsRun == 0;
+    m_isFrameComplete = begins || (m_isFrameComplete && isUntouched);
+    RECT area = target.Area(m_target->GetLevel());
+    if (begins && isUntouched && !m_lastFrame.Steps().empty() && m_frame.CoversAll(area)) {
+        area = m_frame.Difference(m_lastFrame);
+    }
+    RunSteps(area);
+    m_frame.ReleaseTextures();
+}
+
+void Device::RunSteps(const RECT& area) {
+    const std::span<const DrawList::Step> steps = m_frame.Steps().subspan(m_stepsRun);
+    const bool isWhole = area == m_target->GetImage().Area(m_target->GetLevel());
+    if (!IsEmpty(area)) {
+        BindTarget();
+    }
+    for (const DrawList::Step& step : steps) {
+        m_unsent |= step.changes;
+        const RECT touched =
+            Intersect(area, isWhole ? ViewportArea(m_frame.StateOf(step).viewport) : m_frame.AreaOf(step));
+        if (!IsEmpty(touched)) {
+            RunStep(step, touched);
+        }
+        for (const auto& texture : step.textures) {
+            if (texture != nullptr) {
+                ImageOf(*texture).Await(false);
+            }
+        }
+    }
+    m_stepsRun += steps.size();
+    m_drawnVersion = m_target->GetImage().Version();
+}
+
+void Device::RunStep(const DrawList::Step& step, const RECT& area) {
+    const auto& [flags, color, z] = step.clearing;
+    GlStates& gl = m_gl->states;
+    if (flags != 0) {
+        gl.Scissor(area);
+    }
+    if ((flags & D3DCLEAR_TARGET) != 0) {
+        gl.ColorMask(true, true, true, true);
+        ClearBoundColor(color);
+    }
+    if ((flags & D3DCLEAR_ZBUFFER) != 0) {
+        gl.DepthWrite(true);
+        glClearBufferfv(GL_DEPTH, 0, &z);
+    }
+    const DeviceState& state = m_frame.StateOf(step);
+    if (flags != 0 || !m_pipeline.Prepare(state, step.names, Target(), area, m_unsent)) {
+        return;
+    }
+    m_unsent = 0;
+    const GLint first = m_input.StreamVertices(m_frame.VerticesOf(step), step.vertexCount, state.fvf, step.stride);
+    glDrawArrays(step.mode, first, static_cast<GLsizei>(step.vertexCount));
+}
+
+/// A frame that began by clearing everything can be compared with the next one.
+void Device::BeginNextFrame() {
+    if (m_frame.Steps().empty()) {
+        return;
+    }
+    const Image& target = m_target->GetImage();
+    if (m_isFrameComplete && target.Version() == m_drawnVersion &&
+        m_frame.CoversAll(target.Area(m_target->GetLevel()))) {
+        std::swap(m_frame, m_lastFrame);
+    } else {
+        m_lastFrame.Clear();
+    }
+    m_frame.Clear();
+    m_stepsRun = 0;
+}
+
+/// For draws that aren't put off.
 bool Device::PrepareDraw() {
     if (!m_gl->Enter()) {
         return false;
     }
+    RunPutOff();
+    TextureNames names{};
+    for (std::size_t stage = 0; stage < StageCount; ++stage) {
+        names[stage] = m_state.textures[stage] == nullptr ? 0 : ImageOf(*m_state.textures[stage]).Texture();
+    }
     BindTarget();
-    if (!m_pipeline.Prepare(m_state, Target(), m_changes)) {
+    if (!m_pipeline.Prepare(m_state, names, Target(), ViewportArea(m_state.viewport), m_unsent | m_changes)) {
         return false;
     }
-    m_changes = 0;
+    m_unsent = m_changes = 0;
     return true;
 }
 
 HRESULT Device::DrawPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t primitives, const void* vertices,
                                 std::uint32_t stride) {
     const Primitives drawn = Count(type, primitives);
-    if (primitives == 0 || drawn.vertices == 0 || vertices == nullptr || stride == 0 || !PrepareDraw()) {
+    if (primitives == 0 || drawn.vertices == 0 || vertices == nullptr || stride == 0 || !m_gl->Enter()) {
         return D3DERR_INVALIDCALL;
     }
-    const GLint first = m_input.StreamVertices(vertices, drawn.vertices, m_state.fvf, stride);
-    glDrawArrays(drawn.mode, first, static_cast<GLsizei>(drawn.vertices));
+    if (!IsInvisible(m_state, {static_cast<const std::byte*>(vertices), drawn.vertices * std::size_t{stride}},
+                     stride)) {
+        PutOff({.mode = drawn.mode, .vertexCount = drawn.vertices, .stride = stride}, vertices);
+    }
     return D3D_OK;
 }
 

@@ -1,4 +1,4 @@
-// Everything that callers set on the device, by value, so that a state block is one copy of it.
+// Everything that callers set on the device. A state block is one copy of it, and so is what a draw remembers.
 #pragma once
 
 #include <array>
@@ -36,7 +36,6 @@ struct DeviceState {
     std::array<std::uint32_t, D3DRS_COUNT> render{};
     std::array<std::array<std::uint32_t, D3DTSS_COUNT>, StageCount> stages{};
     std::array<std::array<std::uint32_t, D3DSAMP_COUNT>, StageCount> samplers{};
-    std::array<std::shared_ptr<IDirect3DTexture9>, StageCount> textures;
     std::array<D3DMATRIX, D3DTS_COUNT> transforms;
     D3DVIEWPORT9 viewport;
     D3DMATERIAL9 material;
@@ -44,6 +43,15 @@ struct DeviceState {
     std::array<bool, LightCount> isLightOn{};
     std::array<std::array<float, 4>, ClipPlaneCount> clipPlanes{};
     std::uint32_t fvf = 0;
+    bool operator==(const DeviceState&) const = default;
+};
+
+/// The values, and the objects that draws take from.
+struct FullDeviceState : DeviceState {
+    FullDeviceState() = default;
+    explicit FullDeviceState(const DeviceState& values) : DeviceState(values) {}
+
+    std::array<std::shared_ptr<IDirect3DTexture9>, StageCount> textures;
     std::shared_ptr<IDirect3DVertexBuffer9> vertexBuffer;
     std::uint32_t vertexOffset = 0, vertexStride = 0;
     std::shared_ptr<IDirect3DIndexBuffer9> indexBuffer;

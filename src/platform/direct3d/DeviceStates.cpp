@@ -11,7 +11,7 @@ void Device::Store(Value& stored, const Value& value, std::uint32_t changes) {
     }
 }
 
-void Device::SetState(const DeviceState& state) {
+void Device::SetState(const FullDeviceState& state) {
     m_state = state;
     m_changes = ChangeAll;
 }
@@ -66,8 +66,7 @@ HRESULT Device::SetViewport(const D3DVIEWPORT9& viewport) {
     if (!fits(viewport.X, viewport.Width, target.width) || !fits(viewport.Y, viewport.Height, target.height)) {
         return D3DERR_INVALIDCALL;
     }
-    m_state.viewport = viewport;
-    m_changes |= ChangeTransforms;
+    Store(m_state.viewport, viewport, ChangeTransforms);
     return D3D_OK;
 }
 

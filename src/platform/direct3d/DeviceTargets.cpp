@@ -28,12 +28,21 @@ HRESULT Device::GetBackBuffer(std::uint32_t swapChain, std::uint32_t index, D3DB
     return D3D_OK;
 }
 
+/// What comes next is drawn elsewhere: neither list says any more what lies there.
+void Device::LeaveTarget() {
+    RunPutOff();
+    m_frame.Clear();
+    m_lastFrame.Clear();
+    m_stepsRun = 0;
+    m_isTargetBound = false;
+}
+
 HRESULT Device::SetRenderTarget(std::uint32_t index, const std::shared_ptr<IDirect3DSurface9>& surface) {
     if (index != 0 || surface == nullptr || (Whole(*surface).image.Describe(0).Usage & D3DUSAGE_RENDERTARGET) == 0) {
         return D3DERR_INVALIDCALL;
     }
+    LeaveTarget();
     m_target = std::static_pointer_cast<Surface>(surface);
-    m_isTargetBound = false;
     m_changes |= ChangeTarget;
     const TargetSize size = Target();
     return SetViewport({.Width = size.width, .Height = size.height});
@@ -51,8 +60,8 @@ HRESULT Device::SetDepthStencilSurface(const std::shared_ptr<IDirect3DSurface9>&
     if (surface != nullptr && !IsDepthFormat(Whole(*surface).image.Describe(0).Format)) {
         return D3DERR_INVALIDCALL;
     }
+    LeaveTarget();
     m_depth = std::static_pointer_cast<Surface>(surface);
-    m_isTargetBound = false;
     return D3D_OK;
 }
 
@@ -91,20 +100,7 @@ HRESULT Device::Clear(std::uint32_t flags, D3DCOLOR color, float z, std::uint32_
     if (!m_gl->Enter()) {
         return D3DERR_INVALIDCALL;
     }
-    BindTarget();
-    const D3DVIEWPORT9& viewport = m_state.viewport;
-    GlStates& gl = m_gl->states;
-    gl.Scissor({static_cast<std::int32_t>(viewport.X), static_cast<std::int32_t>(viewport.Y),
-                static_cast<std::int32_t>(viewport.X + viewport.Width),
-                static_cast<std::int32_t>(viewport.Y + viewport.Height)});
-    if ((flags & D3DCLEAR_TARGET) != 0) {
-        gl.ColorMask(true, true, true, true);
-        ClearBoundColor(color);
-    }
-    if ((flags & D3DCLEAR_ZBUFFER) != 0) {
-        gl.DepthWrite(true);
-        glClearBufferfv(GL_DEPTH, 0, &z);
-    }
+    PutOff({.clearing = {flags, color, z}}, nullptr);
     return D3D_OK;
 }
 

@@ -223,6 +223,7 @@ enum D3DTRANSFORMSTATETYPE : std::uint32_t {
 
 struct D3DVECTOR {
     float x = 0, y = 0, z = 0;
+    bool operator==(const D3DVECTOR&) const = default;
 };
 
 /// Row vectors: a point is multiplied from the left.
@@ -233,16 +234,19 @@ struct D3DMATRIX {
 
 struct D3DCOLORVALUE {
     float r = 0, g = 0, b = 0, a = 0;
+    bool operator==(const D3DCOLORVALUE&) const = default;
 };
 
 struct D3DVIEWPORT9 {
     std::uint32_t X = 0, Y = 0, Width = 0, Height = 0;
     float MinZ = 0, MaxZ = 1;
+    bool operator==(const D3DVIEWPORT9&) const = default;
 };
 
 struct D3DMATERIAL9 {
     D3DCOLORVALUE Diffuse{}, Ambient{}, Specular{}, Emissive{};
     float Power = 0;
+    bool operator==(const D3DMATERIAL9&) const = default;
 };
 
 enum D3DLIGHTTYPE : std::uint32_t { D3DLIGHT_POINT = 1, D3DLIGHT_SPOT, D3DLIGHT_DIRECTIONAL };
@@ -251,6 +255,7 @@ struct D3DLIGHT9 {
     D3DCOLORVALUE Diffuse{}, Specular{}, Ambient{};
     D3DVECTOR Position{}, Direction{};
     float Range = 0, Falloff = 0, Attenuation0 = 0, Attenuation1 = 0, Attenuation2 = 0, Theta = 0, Phi = 0;
+    bool operator==(const D3DLIGHT9&) const = default;
 };
 
 struct D3DSURFACE_DESC {

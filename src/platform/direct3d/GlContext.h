@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include <atomic>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <thread>
@@ -42,6 +43,9 @@ public:
     GLuint CopyFramebuffer() const { return m_framebuffers[2]; }
 
     GlStates states;
+    /// Runs the draws that the device has put off. Comes before a picture changes that they need, and before what they
+    /// draw into is read.
+    std::function<void()> runPutOff;
 
 private:
     GlContext(SDL_Window* window, SDL_GLContext context);

@@ -1,6 +1,7 @@
 #include "direct3d/Image.h"
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 
 #include "direct3d/Copies.h"
@@ -91,8 +92,12 @@ bool Image::FetchMemory(std::uint32_t level, const RECT& area) {
         return false;
     }
     Level& target = m_levels[level];
+    const bool canDraw = m_gl->Enter();
+    if (canDraw) {
+        Settle();  // the first draw into the image makes its object
+    }
     const bool isFetched = static_cast<bool>(m_object);
-    if (isFetched && !m_gl->Enter()) {
+    if (isFetched && !canDraw) {
         return false;
     }
     target.memory.resize(std::size_t{target.height} * Pitch(target));
@@ -132,6 +137,18 @@ HRESULT Image::Fill(std::uint32_t level, D3DCOLOR color) {
     return Unlock(level);
 }
 
+void Image::MarkDrawn() {
+    static std::atomic<std::uint64_t> changes = 0;
+    m_version = ++changes;
+    m_mipmapsAreStale = m_makesMipmaps;
+}
+
+void Image::Settle() {
+    if (m_isAwaited) {
+        m_gl->runPutOff();
+    }
+}
+
 GLuint Image::Texture() {
     MakeObject();
     if (!IsOnDevice()) {
@@ -164,6 +181,7 @@ void Image::Attach(GLenum framebuffer, GLenum attachment, std::uint32_t level) {
 }
 
 void Image::Write(std::uint32_t level, const RECT& area, const PixelRows& pixels) {
+    Settle();
     MakeObject();
     m_gl->states.EditTexture(m_object.Name());
     glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.pitch / static_cast<GLint>(m_format.bytesPerPixel));

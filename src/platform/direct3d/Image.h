@@ -51,7 +51,14 @@ public:
     /// A plain twin that takes the averaged samples, for what OpenGL can't do with samples: stretching and reading.
     Image& Resolved();
     /// After drawing or copying into level 0.
-    void MarkDrawn() { m_mipmapsAreStale = m_makesMipmaps; }
+    void MarkDrawn();
+
+    /// A number that this image has with this content only, and no other image ever.
+    std::uint64_t Version() const { return m_version; }
+    /// Draws that were put off need the image as it is, or draw into it.
+    void Await(bool isAwaited) { m_isAwaited = isAwaited; }
+    /// Runs those draws: comes before any other use but drawing from it.
+    void Settle();
 
 private:
     struct Level {
@@ -77,6 +84,8 @@ private:
     std::vector<Level> m_levels;
     bool m_makesMipmaps;
     bool m_mipmapsAreStale = false;
+    bool m_isAwaited = false;
+    std::uint64_t m_version = 0;
     GlObject m_object;
     std::unique_ptr<Image> m_resolved;
 };

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <bit>
 
-#include "direct3d/Image.h"
-
 namespace direct3d {
 
 namespace {
@@ -92,15 +90,12 @@ void SendRasterStates(GlStates& gl, const DeviceState& state) {
 }
 
 /// Sent with every draw, since clearing and copying change them too.
-void SendMasks(GlStates& gl, const DeviceState& state) {
+void SendMasks(GlStates& gl, const DeviceState& state, const RECT& area) {
     const std::uint32_t colors = state.Render(D3DRS_COLORWRITEENABLE);
     gl.ColorMask((colors & 1) != 0, (colors & 2) != 0, (colors & 4) != 0, (colors & 8) != 0);
     gl.DepthWrite(state.IsOn(D3DRS_ZWRITEENABLE));
     gl.DepthRange(state.viewport.MinZ, state.viewport.MaxZ);
-    const D3DVIEWPORT9& viewport = state.viewport;
-    gl.Scissor({static_cast<std::int32_t>(viewport.X), static_cast<std::int32_t>(viewport.Y),
-                static_cast<std::int32_t>(viewport.X + viewport.Width),
-                static_cast<std::int32_t>(viewport.Y + viewport.Height)});
+    gl.Scissor(area);
 }
 
 }  // namespace
@@ -111,7 +106,8 @@ Pipeline::Pipeline(std::shared_ptr<GlContext> gl) : m_gl(std::move(gl)), m_white
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &White);
 }
 
-bool Pipeline::Prepare(const DeviceState& state, TargetSize target, std::uint32_t changes) {
+bool Pipeline::Prepare(const DeviceState& state, const TextureNames& textures, TargetSize target, const RECT& area,
+                       std::uint32_t changes) {
     GlStates& gl = m_gl->states;
     const ProgramKey* key = m_programs.Use(gl, state, target, changes);
     if (key == nullptr) {
@@ -120,13 +116,14 @@ bool Pipeline::Prepare(const DeviceState& state, TargetSize target, std::uint32_
     if ((changes & ChangeRaster) != 0) {
         SendRasterStates(gl, state);
     }
-    SendMasks(gl, state);
+    SendMasks(gl, state, area);
     gl.ClipPlanes(key->clipPlanes);
-    BindTextures(state, key->stageCount, changes);
+    BindTextures(state, textures, key->stageCount, changes);
     return true;
 }
 
-void Pipeline::BindTextures(const DeviceState& state, std::uint32_t count, std::uint32_t changes) {
+void Pipeline::BindTextures(const DeviceState& state, const TextureNames& textures, std::uint32_t count,
+                            std::uint32_t changes) {
     if ((changes & ChangeSamplers) != 0) {
         m_boundCount = 0;
     }
@@ -134,11 +131,7 @@ void Pipeline::BindTextures(const DeviceState& state, std::uint32_t count, std::
         m_boundSamplers[m_boundCount] = FindSampler(state.samplers[m_boundCount]);
     }
     for (std::uint32_t stage = 0; stage < count; ++stage) {
-        // Asked for each time: what changed in the texture is taken over here.
-        const auto& texture = state.textures[stage];
-        const GLuint name =
-            texture == nullptr ? m_white.Name() : static_cast<const Texture&>(*texture).GetImage().Texture();
-        m_gl->states.Texture(stage, name);
+        m_gl->states.Texture(stage, textures[stage] == 0 ? m_white.Name() : textures[stage]);
         m_gl->states.Sampler(stage, m_boundSamplers[stage]);
     }
 }

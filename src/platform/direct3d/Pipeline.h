@@ -8,17 +8,22 @@
 
 namespace direct3d {
 
+/// An OpenGL name for each stage, 0 where no texture is set.
+using TextureNames = std::array<GLuint, StageCount>;
+
 class Pipeline {
 public:
     explicit Pipeline(std::shared_ptr<GlContext> gl);
 
-    /// False when no program can draw this.
-    bool Prepare(const DeviceState& state, TargetSize target, std::uint32_t changes);
+    /// Draws inside the area only. False when no program can draw this.
+    bool Prepare(const DeviceState& state, const TextureNames& textures, TargetSize target, const RECT& area,
+                 std::uint32_t changes);
 
 private:
     using SamplerStates = std::array<std::uint32_t, D3DSAMP_COUNT>;
 
-    void BindTextures(const DeviceState& state, std::uint32_t count, std::uint32_t changes);
+    void BindTextures(const DeviceState& state, const TextureNames& textures, std::uint32_t count,
+                      std::uint32_t changes);
     GLuint FindSampler(const SamplerStates& states);
 
     std::shared_ptr<GlContext> m_gl;

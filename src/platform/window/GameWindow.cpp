@@ -21,6 +21,18 @@ constexpr std::uint8_t SwitchedOn = 0x01;
 
 GameWindow::State* theWindow = nullptr;
 
+/// Without a screen nobody manages windows: the focus and the minimised state then follow the calls.
+bool IsHeadless() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver == "offscreen" || driver == "dummy";
+}
+
+/// SDL goes on unseen where it finds no screen. That is right only for a user who has asked for it.
+bool IsSeenOrMeantNotToBe() {
+    const char* const wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    return !IsHeadless() || (wanted != nullptr && *wanted != '\0');
+}
+
 /// Connects to the screen at the first call. The connection, and OpenGL with it, stays until the process ends: drivers
 /// don't take it well to be unloaded.
 bool StartVideo() {
@@ -30,15 +42,9 @@ bool StartVideo() {
         SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && IsSeenOrMeantNotToBe() && SDL_GL_LoadLibrary(nullptr) == 0;
     }();
     return started;
-}
-
-/// Without a screen nobody manages windows: the focus and the minimised state then follow the calls.
-bool IsHeadless() {
-    const std::string_view driver = SDL_GetCurrentVideoDriver();
-    return driver == "offscreen" || driver == "dummy";
 }
 
 void RequestOpenGl33() {
@@ -96,6 +102,7 @@ struct GameWindow::State {
     bool focused = false;
     bool minimised = false;
     bool fullScreen = false;
+    std::uint32_t exposures = 0;
     bool timer = false;
     bool appearing = false;  ///< Shown, but the first report of its place is still to come.
     std::uint32_t lastTimer = 0;
@@ -132,6 +139,7 @@ struct GameWindow::State {
 
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
+    void KeepSize() const;
     void TakeMove(POINT position);
     void TakeKey(const SDL_KeyboardEvent& event);
     void TakeWheel(const SDL_MouseWheelEvent& event);
@@ -208,12 +216,27 @@ void GameWindow::State::TakeWindowEvent(const SDL_WindowEvent& event) {
             return Push(WindowEvent::Type::MaximiseRequested);
         case SDL_WINDOWEVENT_LEAVE:
             return Push(WindowEvent::Type::MouseLeave);
+        case SDL_WINDOWEVENT_SHOWN:
+            ++exposures;
+            return;
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            ++exposures;
+            return KeepSize();
         case SDL_WINDOWEVENT_EXPOSED:
+            ++exposures;
             return Push(WindowEvent::Type::Exposed);
         case SDL_WINDOWEVENT_MOVED:
             return TakeMove({event.data1, event.data2});
         default:
             return;
+    }
+}
+
+/// Window managers offer to maximise only what can change its size; this one doesn't, all the same.
+void GameWindow::State::KeepSize() const {
+    const bool isCovering = (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)) != 0;
+    if (!fullScreen && !isCovering) {
+        SDL_SetWindowSize(window, ClientWidth, ClientHeight);
     }
 }
 
@@ -343,7 +366,7 @@ std::unique_ptr<GameWindow> GameWindow::Create(std::u16string_view title, POINT 
     std::unique_ptr<GameWindow> made(new GameWindow);
     State& state = *made->m_state;
     state.window = SDL_CreateWindow(ToUtf8(title).c_str(), position.x, position.y, ClientWidth, ClientHeight,
-                                    SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
     if (state.window == nullptr) {
         return nullptr;
     }
@@ -402,6 +425,9 @@ bool GameWindow::HasFocus() const {
 }
 bool GameWindow::IsFullScreen() const {
     return m_state->fullScreen;
+}
+std::uint32_t GameWindow::CountExposures() const {
+    return m_state->exposures;
 }
 RECT GameWindow::GetPictureArea() const {
     return m_state->PictureArea();

@@ -76,6 +76,8 @@ public:
     /// Where the 800 x 600 picture lies in the window, in its pixels: as large as fits, centred, with its own
     /// proportions.
     RECT GetPictureArea() const;
+    /// How often what the window showed was lost: it must be presented again though it is still the same.
+    std::uint32_t CountExposures() const;
     POINT GetPosition() const;  ///< Of the framed window, also while full screen.
     void SetPosition(POINT position);
 

@@ -1,0 +1,119 @@
+#include "direct3d/DrawList.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace direct3d {
+
+namespace {
+
+RECT Unite(const RECT& a, const RECT& b) {
+    if (IsEmpty(a) || IsEmpty(b)) {
+        return IsEmpty(a) ? b : a;
+    }
+    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
+}
+
+}  // namespace
+
+RECT Intersect(const RECT& a, const RECT& b) {
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
+}
+
+bool IsEmpty(const RECT& area) {
+    return area.left >= area.right || area.top >= area.bottom;
+}
+
+RECT ViewportArea(const D3DVIEWPORT9& viewport) {
+    return {static_cast<std::int32_t>(viewport.X), static_cast<std::int32_t>(viewport.Y),
+            static_cast<std::int32_t>(viewport.X + viewport.Width),
+            static_cast<std::int32_t>(viewport.Y + viewport.Height)};
+}
+
+void DrawList::Add(Step step, const DeviceState& state, const void* vertices) {
+    if (m_states.empty() || step.changes != 0) {
+        m_states.push_back(state);
+    }
+    step.state = m_states.size() - 1;
+    step.firstByte = m_vertices.size();
+    const auto* bytes = static_cast<const std::byte*>(vertices);
+    m_vertices.insert(m_vertices.end(), bytes, bytes + std::size_t{step.vertexCount} * step.stride);
+    m_steps.push_back(std::move(step));
+}
+
+void DrawList::Clear() {
+    m_steps.clear();
+    m_states.clear();
+    m_vertices.clear();
+}
+
+void DrawList::ReleaseTextures() {
+    for (Step& step : m_steps) {
+        step.textures = {};
+    }
+}
+
+RECT DrawList::AreaOf(const Step& step) const {
+    const DeviceState& state = StateOf(step);
+    const RECT viewport = ViewportArea(state.viewport);
+    if (step.clearing.flags != 0 || (state.fvf & D3DFVF_XYZRHW) == 0) {
+        return viewport;
+    }
+    float left = static_cast<float>(viewport.right), top = static_cast<float>(viewport.bottom);
+    float right = static_cast<float>(viewport.left), bottom = static_cast<float>(viewport.top);
+    const std::byte* vertex = m_vertices.data() + step.firstByte;
+    for (std::uint32_t index = 0; index < step.vertexCount; ++index, vertex += step.stride) {
+        float at[2];
+        std::memcpy(at, vertex, sizeof at);
+        left = std::min(left, at[0]);
+        top = std::min(top, at[1]);
+        right = std::max(right, at[0]);
+        bottom = std::max(bottom, at[1]);
+    }
+    // A pixel more on each side, for points and lines.
+    const auto inside = [](float value, std::int32_t low, std::int32_t high) {
+        return static_cast<std::int32_t>(std::clamp(value, static_cast<float>(low), static_cast<float>(high)));
+    };
+    return {inside(std::floor(left) - 1, viewport.left, viewport.right),
+            inside(std::floor(top) - 1, viewport.top, viewport.bottom),
+            inside(std::ceil(right) + 2, viewport.left, viewport.right),
+            inside(std::ceil(bottom) + 2, viewport.top, viewport.bottom)};
+}
+
+bool DrawList::CoversAll(const RECT& target) const {
+    constexpr std::uint32_t Everything = D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER;
+    return !m_steps.empty() && (m_steps.front().clearing.flags & Everything) == Everything &&
+           AreaOf(m_steps.front()) == target;
+}
+
+bool DrawList::IsSame(const Step& own, const DrawList& other, const Step& step) const {
+    return own.clearing == step.clearing && own.mode == step.mode && own.vertexCount == step.vertexCount &&
+           own.stride == step.stride && own.versions == step.versions && StateOf(own) == other.StateOf(step) &&
+           std::memcmp(VerticesOf(own), other.VerticesOf(step), std::size_t{own.vertexCount} * own.stride) == 0;
+}
+
+RECT DrawList::Difference(const DrawList& other) const {
+    const std::size_t shorter = std::min(m_steps.size(), other.m_steps.size());
+    std::size_t first = 0;
+    while (first < shorter && IsSame(m_steps[first], other, other.m_steps[first])) {
+        ++first;
+    }
+    std::size_t ownEnd = m_steps.size(), otherEnd = other.m_steps.size();
+    while (ownEnd > first && otherEnd > first && IsSame(m_steps[ownEnd - 1], other, other.m_steps[otherEnd - 1])) {
+        --ownEnd;
+        --otherEnd;
+    }
+    RECT area;
+    const bool isPaired = ownEnd == otherEnd;
+    for (std::size_t index = first; index < std::max(ownEnd, otherEnd); ++index) {
+        if (isPaired && IsSame(m_steps[index], other, other.m_steps[index])) {
+            continue;
+        }
+        area = index < ownEnd ? Unite(area, AreaOf(m_steps[index])) : area;
+        area = index < otherEnd ? Unite(area, other.AreaOf(other.m_steps[index])) : area;
+    }
+    return area;
+}
+
+}  // namespace direct3d

@@ -1,0 +1,126 @@
+// Frames that equal the last one: nothing is drawn again, and whatever changes is seen all the same.
+#include <epoxy/gl.h>
+
+#include <functional>
+
+#include "Direct3DPictures.h"
+
+namespace {
+
+constexpr D3DCOLOR Invisible = D3DCOLOR::Argb(0, 255, 255, 255);
+
+class Direct3DStill : public Direct3DPictures {
+protected:
+    void SetUp() override {
+        Direct3DPictures::SetUp();
+        m_texture = MakeTexture(16, D3DPOOL_MANAGED);
+        D3DXFillTexture(m_texture.get(), {0, 0, 1, 1});
+        glGenQueries(1, &m_query);
+        DrawFrame();
+        DrawFrame();
+    }
+
+    /// A background, a picture and a small sign in a corner. Returns how many pixels OpenGL drew for it.
+    GLuint DrawFrame(const std::function<void()>& between = [] {}) {
+        glBeginQuery(GL_SAMPLES_PASSED, m_query);
+        m_device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, OpaqueBlack, 1, 0);
+        m_device->SetTexture(0, nullptr);
+        DrawQuad({0, 0, 800, 600}, Green);
+        m_device->SetTexture(0, m_texture);
+        DrawQuad({100, 100, 200, 200});
+        m_device->SetTexture(0, nullptr);
+        between();
+        DrawQuad({700, 500, 710, 510}, m_sign);
+        EXPECT_EQ(m_device->Present(nullptr, nullptr), D3D_OK);
+        glEndQuery(GL_SAMPLES_PASSED);
+        GLuint pixels = 0;
+        glGetQueryObjectuiv(m_query, GL_QUERY_RESULT, &pixels);
+        return pixels;
+    }
+
+    void ExpectPicture(D3DCOLOR picture) {
+        const Pixels screen = Screen();
+        EXPECT_EQ(screen.At(50, 50), Green);
+        EXPECT_EQ(screen.At(150, 150), picture);
+        EXPECT_EQ(screen.At(705, 505), m_sign);
+        EXPECT_EQ(screen.At(720, 520), Green);
+    }
+
+    std::shared_ptr<IDirect3DTexture9> m_texture;
+    D3DCOLOR m_sign = Red;
+
+private:
+    GLuint m_query = 0;
+};
+
+TEST_F(Direct3DStill, TheSameFrameIsNotDrawnAgain) {
+    EXPECT_EQ(DrawFrame(), 0u);
+    ExpectPicture(Blue);
+}
+
+TEST_F(Direct3DStill, ASmallChangeIsDrawnAlone) {
+    m_sign = OpaqueWhite;
+    const GLuint pixels = DrawFrame();
+    EXPECT_GT(pixels, 0u);
+    EXPECT_LT(pixels, 1000u);
+    ExpectPicture(Blue);
+}
+
+TEST_F(Direct3DStill, ATextureThatChangedIsDrawn) {
+    D3DXFillTexture(m_texture.get(), {1, 1, 1, 1});
+    EXPECT_GT(DrawFrame(), 0u);
+    ExpectPicture(OpaqueWhite);
+}
+
+TEST_F(Direct3DStill, ADrawShowsItsTextureAsItWasThen) {
+    DrawFrame([&] {
+        D3DXFillTexture(m_texture.get(), {1, 1, 1, 1});
+        m_device->SetTexture(0, m_texture);
+        DrawQuad({300, 100, 400, 200});
+        m_device->SetTexture(0, nullptr);
+    });
+    ExpectPicture(Blue);
+    EXPECT_EQ(Screen().At(350, 150), OpaqueWhite);
+    DrawFrame();
+    ExpectPicture(OpaqueWhite);
+    EXPECT_EQ(Screen().At(350, 150), Green);
+}
+
+TEST_F(Direct3DStill, WhatElseCameOntoTheScreenGoesAgain) {
+    std::shared_ptr<IDirect3DSurface9> screen;
+    ASSERT_EQ(m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, screen), D3D_OK);
+    const auto spill = [&] { m_device->ColorFill(screen.get(), nullptr, Red); };
+    spill();
+    DrawFrame();
+    ExpectPicture(Blue);
+
+    DrawFrame(spill);
+    EXPECT_EQ(Screen().At(50, 50), Red);
+    DrawFrame();
+    ExpectPicture(Blue);
+}
+
+TEST_F(Direct3DStill, TheScreenCanBeReadWhileItIsDrawn) {
+    for (int frame = 0; frame < 2; ++frame) {
+        DrawFrame([&] {
+            const Pixels half = Screen();
+            EXPECT_EQ(half.At(150, 150), Blue);
+            EXPECT_EQ(half.At(705, 505), Green);
+        });
+        ExpectPicture(Blue);
+    }
+    EXPECT_EQ(DrawFrame(), 0u);
+}
+
+TEST_F(Direct3DStill, WhatHasNoOpacityIsNotDrawn) {
+    m_device->SetRenderState(D3DRS_ALPHATESTENABLE, 1);
+    m_device->SetRenderState(D3DRS_ALPHAFUNC, D3DCMP_GREATEREQUAL);
+    m_device->SetRenderState(D3DRS_ALPHAREF, 1);
+    m_device->SetTextureStageState(0, D3DTSS_ALPHAOP, D3DTOP_MODULATE);
+    m_device->SetTextureStageState(0, D3DTSS_ALPHAARG2, D3DTA_DIFFUSE);
+    DrawFrame();
+    EXPECT_EQ(DrawFrame([&] { DrawQuad({0, 0, 800, 600}, Invisible); }), 0u);
+    ExpectPicture(Blue);
+}
+
+}  // namespace
