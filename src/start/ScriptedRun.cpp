@@ -14,6 +14,7 @@
 #include "directgraphics/Graphics.h"
 #include "directgraphics/Surface.h"
 #include "pictures/PngUtility.h"
+#include "tasksystem/TaskUtility.h"
 #include "text/Text.h"
 #include "threads/Clock.h"
 #include "window/GameWindow.h"
@@ -21,7 +22,8 @@
 
 namespace {
 
-constexpr std::uint32_t EndTurns = 600;  // a game that was closed has so many turns to end
+constexpr std::uint32_t EndTurns = 600;         // a game that was closed has so many turns to end
+constexpr std::uint32_t PatienceTurns = 4000;  // for what a script waits for
 
 struct Name {
     std::string_view name;
@@ -35,6 +37,40 @@ constexpr Name Keys[] = {
     {"Ctrl", VK_LCONTROL}, {"Alt", VK_LMENU},     {"Delete", VK_DELETE},
 };
 constexpr Name Buttons[] = {{"left", VK_LBUTTON}, {"right", VK_RBUTTON}, {"middle", VK_MBUTTON}};
+
+struct PartName {
+    std::string_view name;
+    GamePart part;
+};
+constexpr PartName Parts[] = {{"title", GamePart::Title}, {"story", GamePart::Adventure}};
+
+/// Lines of the log that are still to be looked at.
+std::deque<std::u16string> newLogLines;
+
+int KeepLogLine(LogType /*type*/, const char16_t* text) {
+    newLogLines.emplace_back(text);
+    return 0;
+}
+
+/// Each line counts once, so that a script can wait for the same words again.
+bool TakeLogLine(std::u16string_view words) {
+    while (!newLogLines.empty()) {
+        const bool found = newLogLines.front().find(words) != std::u16string::npos;
+        newLogLines.pop_front();
+        if (found) {
+            return true;
+        }
+    }
+    return false;
+}
+
+std::string Join(std::span<const std::string> words) {
+    std::string text;
+    for (const std::string& word : words) {
+        text += (text.empty() ? "" : " ") + word;
+    }
+    return text;
+}
 
 std::optional<int> Find(std::span<const Name> names, std::string_view name) {
     const auto found = std::ranges::find(names, name, &Name::name);
@@ -99,12 +135,14 @@ std::unique_ptr<CScriptedRun> CScriptedRun::FromEnvironment() {
     if (!run->Parse(script)) {
         std::exit(2);
     }
+    LogSetHandler(KeepLogLine);
     Clock::StartStepping();
     ScriptMessageBoxAnswers(run->m_answers);
     return run;
 }
 
 bool CScriptedRun::Parse(std::istream& script) {
+    m_stretches.emplace_back();
     std::string line;
     for (int number = 1; std::getline(script, line); ++number) {
         std::istringstream text(line.substr(0, line.find('#')));
@@ -118,7 +156,7 @@ bool CScriptedRun::Parse(std::istream& script) {
     return true;
 }
 
-/// "answer yes", "<turn> command ..." or "+<turns> command ...".
+/// "answer yes", "until title", "<turn> command ..." or "+<turns> command ...".
 bool CScriptedRun::ParseLine(const Words& words) {
     if (words.size() < 2) {
         return false;
@@ -128,6 +166,9 @@ bool CScriptedRun::ParseLine(const Words& words) {
         m_answers.push_back(answer.value_or(IDCANCEL));
         return answer.has_value();
     }
+    if (words[0] == "until") {
+        return ParseUntil(words);
+    }
     const bool relative = words[0][0] == '+';
     const std::optional<int> turn = Number(std::string_view(words[0]).substr(relative ? 1 : 0));
     if (!turn || *turn < 0) {
@@ -135,6 +176,23 @@ bool CScriptedRun::ParseLine(const Words& words) {
     }
     m_lastLine = static_cast<std::uint32_t>(*turn) + (relative ? m_lastLine : 0);
     return ParseCommand(m_lastLine, Words(words.begin() + 1, words.end()));
+}
+
+/// Turns count anew from there.
+bool CScriptedRun::ParseUntil(const Words& words) {
+    Stretch stretch{.awaited = Join(std::span(words).subspan(1))};
+    if (words[1] == "log" && words.size() > 2) {
+        stretch.hasCome = [text = FromUtf8(Join(std::span(words).subspan(2)))] { return TakeLogLine(text); };
+    } else {
+        const auto found = std::ranges::find(Parts, std::string_view(stretch.awaited), &PartName::name);
+        if (found == std::end(Parts)) {
+            return false;
+        }
+        stretch.hasCome = [part = found->part] { return TaskGetCurrentPart() == part; };
+    }
+    m_stretches.push_back(std::move(stretch));
+    m_lastLine = 0;
+    return true;
 }
 
 bool CScriptedRun::ParseCommand(std::uint32_t turn, const Words& words) {
@@ -149,11 +207,7 @@ bool CScriptedRun::ParseCommand(std::uint32_t turn, const Words& words) {
     } else if (command == "fullscreen") {
         Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::ToggleScreenMode); });
     } else if (command == "say") {
-        std::string text;
-        for (auto word = words.begin() + 1; word != words.end(); ++word) {
-            text += *word + ' ';
-        }
-        Add(turn, [text](SProgram&) {
+        Add(turn, [text = Join(std::span(words).subspan(1))](SProgram&) {
             std::puts(text.c_str());
             std::fflush(stdout);
         });
@@ -214,7 +268,8 @@ bool CScriptedRun::ParseMouse(std::uint32_t turn, const Words& words) {
 
 /// A script that doesn't close the game ends after its last action; a game that doesn't end when closed has failed.
 void CScriptedRun::AddEnd() {
-    const std::uint32_t last = m_actions.empty() ? 0 : m_actions.rbegin()->first;
+    const auto& actions = m_stretches.back().actions;
+    const std::uint32_t last = actions.empty() ? 0 : actions.rbegin()->first;
     if (!m_ends) {
         Add(last + 1, [](SProgram&) { PostToMainWindow(MainWindowMessage::Quit); });
     }
@@ -226,12 +281,33 @@ void CScriptedRun::AddEnd() {
 }
 
 bool CScriptedRun::Act(SProgram& program) {
-    const auto due = m_actions.begin();
-    if (due == m_actions.end() || due->first > m_turn) {
+    if (m_stretches.empty()) {
         return false;
     }
-    const Action action = std::move(due->second);
-    m_actions.erase(due);
-    action(program);
-    return true;
+    auto& actions = m_stretches.front().actions;
+    if (const auto due = actions.begin(); due != actions.end() && due->first <= m_turn) {
+        const Action action = std::move(due->second);
+        actions.erase(due);
+        action(program);
+        return true;
+    }
+    if (!actions.empty() || m_stretches.size() == 1) {
+        return false;
+    }
+    if (m_stretches[1].hasCome()) {
+        m_stretches.pop_front();
+        m_turn = 0;
+        return true;
+    }
+    if (m_turn >= PatienceTurns) {
+        GiveUpWaiting(program);
+    }
+    return false;
+}
+
+void CScriptedRun::GiveUpWaiting(SProgram& program) {
+    std::fprintf(stderr, "The script waited in vain: until %s\n", m_stretches[1].awaited.c_str());
+    program.failed = true;
+    m_stretches.clear();
+    PostToMainWindow(MainWindowMessage::Quit);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -27,17 +28,26 @@ private:
     using Action = std::function<void(SProgram&)>;
     using Words = std::vector<std::string>;
 
+    /// What follows an "until" line: its actions, and what the run waits for before them.
+    struct Stretch {
+        std::string awaited;  ///< As the script names it; empty for the first stretch.
+        std::function<bool()> hasCome{};
+        std::multimap<std::uint32_t, Action> actions{};  ///< By turns since it began.
+    };
+
     bool Parse(std::istream& script);
     bool ParseLine(const Words& words);
+    bool ParseUntil(const Words& words);
     bool ParseCommand(std::uint32_t turn, const Words& words);
     bool ParseKey(std::uint32_t turn, const Words& words);
     bool ParseMouse(std::uint32_t turn, const Words& words);
-    void Add(std::uint32_t turn, Action action) { m_actions.emplace(turn, std::move(action)); }
+    void Add(std::uint32_t turn, Action action) { m_stretches.back().actions.emplace(turn, std::move(action)); }
     void AddEnd();
+    void GiveUpWaiting(SProgram& program);
 
-    std::multimap<std::uint32_t, Action> m_actions;
+    std::deque<Stretch> m_stretches;
     std::vector<int> m_answers;
-    std::uint32_t m_turn = 0;
+    std::uint32_t m_turn = 0;      ///< Since the first stretch that is left began.
     std::uint32_t m_lastLine = 0;  ///< Turn of the line read last.
     bool m_ends = false;           ///< The script closes the game itself.
 };
