@@ -61,8 +61,8 @@ TEST(Start, ClosesWhileItIsStillLoading) {
 
 TEST(Start, KeysOfTheWindowChooseNothingInTheGame) {
     Journey journey;
-    ASSERT_EQ(journey.Run("50 click 400 300\n"
-                          "170 press Down\n"  // the first button has the focus from the start
+    ASSERT_EQ(journey.Run("until title\n"
+                          "40 press Down\n"  // the first button has the focus from the start
                           "+2 hold Alt\n"
                           "+1 press Enter\n"
                           "+3 release Alt\n"
