@@ -1,12 +1,12 @@
 #include "BareQuads.h"
 
-#include <SDL2/SDL_video.h>
-
 #include <cstring>
+
+#include "BareGl.h"
 
 namespace {
 
-constexpr GLsizei Width = 800, Height = 600, TextureEdge = 64;
+constexpr GLsizei TextureEdge = 64;
 
 constexpr const char* VertexText = R"(#version 330 core
 layout(location = 0) in vec4 aPosition;
@@ -32,32 +32,17 @@ void main() {
     }
 })";
 
-void AttachShader(GLuint program, GLenum kind, const char* text) {
-    const GLuint shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    glAttachShader(program, shader);
-}
-
-void MakeTexture(GLuint name, GLsizei width, GLsizei height, const void* texels) {
-    glBindTexture(GL_TEXTURE_2D, name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_BYTE, texels);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-}
-
 }  // namespace
 
 BareQuads::BareQuads(SDL_Window* window, std::size_t batches) : m_window(window), m_textures(batches) {
-    m_program = glCreateProgram();
-    AttachShader(m_program, GL_VERTEX_SHADER, VertexText);
-    AttachShader(m_program, GL_FRAGMENT_SHADER, FragmentText);
-    glLinkProgram(m_program);
+    MakeBareProgram(VertexText, FragmentText);
+    m_framebuffer = MakeBareFramebuffer();
 
-    glGenVertexArrays(1, &m_layout);
-    glBindVertexArray(m_layout);
-    glGenBuffers(1, &m_buffer);
-    glBindBuffer(GL_ARRAY_BUFFER, m_buffer);
+    GLuint layout = 0, buffer = 0;
+    glGenVertexArrays(1, &layout);
+    glBindVertexArray(layout);
+    glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
     glBufferData(GL_ARRAY_BUFFER, Capacity, nullptr, GL_STREAM_DRAW);
     constexpr GLsizei Stride = sizeof(QuadVertex);
     glVertexAttribPointer(0, 4, GL_FLOAT, GL_FALSE, Stride, nullptr);
@@ -68,25 +53,12 @@ BareQuads::BareQuads(SDL_Window* window, std::size_t batches) : m_window(window)
         glEnableVertexAttribArray(attribute);
     }
 
-    const std::vector<unsigned> white(TextureEdge * TextureEdge, 0xFFFFFFFF);
     glGenTextures(static_cast<GLsizei>(batches), m_textures.data());
     for (const GLuint texture : m_textures) {
-        MakeTexture(texture, TextureEdge, TextureEdge, white.data());
+        FillBareTexture(texture, TextureEdge, TextureEdge);
     }
-    glGenTextures(1, &m_target);
-    MakeTexture(m_target, Width, Height, nullptr);
-    glGenFramebuffers(1, &m_framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_target, 0);
-    glGenRenderbuffers(1, &m_depth);
-    glBindRenderbuffer(GL_RENDERBUFFER, m_depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, Width, Height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_depth);
-
-    glUseProgram(m_program);
     glEnable(GL_BLEND);
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
-    glViewport(0, 0, Width, Height);
 }
 
 void BareQuads::Draw(const std::vector<std::vector<QuadVertex>>& batches) {
@@ -110,8 +82,5 @@ void BareQuads::Draw(const std::vector<std::vector<QuadVertex>>& batches) {
 }
 
 void BareQuads::Present() {
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glBlitFramebuffer(0, 0, Width, Height, 0, Height, Width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    SDL_GL_SwapWindow(m_window);
+    PresentBareFramebuffer(m_window);
 }

@@ -25,7 +25,7 @@ private:
     static constexpr std::size_t Capacity = 1 << 20;
 
     SDL_Window* m_window;
-    GLuint m_program = 0, m_layout = 0, m_buffer = 0, m_target = 0, m_depth = 0, m_framebuffer = 0;
+    GLuint m_framebuffer = 0;
     std::vector<GLuint> m_textures;
     std::size_t m_position = 0;
 };

@@ -4,6 +4,7 @@
 #include "FrameBench.h"
 #include "PictureBench.h"
 #include "ScenarioBench.h"
+#include "SceneBench.h"
 #include "SoundBench.h"
 #include "StartBench.h"
 #include "TaskBench.h"
@@ -16,6 +17,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"share of a core at 60 frames/s: title, story, bare OpenGL", MeasureStillScreens},
         {"1,000 quads in ten batches / bare OpenGL", MeasureQuads},
         {"the same quads through sprite batches / bare OpenGL", MeasureSpriteQuads},
+        {"a 3D scene of 20,000 triangles in 100 subsets / bare OpenGL", MeasureScene},
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},
         {"JPEG from a container into a texture / bare library", MeasureJpegDecoding},
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},
