@@ -59,19 +59,23 @@ std::vector<std::byte> MakeFigure(const Picture& picture) {
     return file;
 }
 
-/// Figures, and behind them the lines that the story shows.
-void WriteStagePictures(const fs::path& sources, const fs::path& data) {
+void WriteStagePictures(const fs::path& data) {
     const WagEntry backgrounds[] = {{.picture = EncodeJpeg(PaintHarbour())},
                                     {.picture = EncodeJpeg(PaintLampRoom())},
                                     {.picture = EncodePng(PaintVeil())}};
     WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", backgrounds));
 
-    std::vector<WagEntry> figures{{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
-    std::istringstream captions(ReadText(sources / "art/captions.txt"));
-    for (std::string line; std::getline(captions, line);) {
-        figures.push_back({.picture = MakeFigure(PaintCaption(FromUtf8(line)))});
-    }
+    const WagEntry figures[] = {{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
     WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", figures));
+}
+
+/// What the message window is made of, and the faces beside it.
+void WriteWindowPictures(const fs::path& data) {
+    const WagEntry skin{.picture = EncodePng(PaintSkin())};
+    WriteDataFile(data / "wnd/normal.wag", MakeWag(u"normal.wag", {&skin, 1}));
+    const WagEntry faces[] = {{.picture = EncodePng(PaintPortrait(PaintAlicia()))},
+                              {.picture = EncodePng(PaintPortrait(PaintVeta()))}};
+    WriteDataFile(data / "fa0000.wag", MakeWag(u"fa0000.wag", faces));
 }
 
 /// The store that points the program at the sample, with its saves inside the sample's folder.
@@ -92,9 +96,12 @@ void WriteStore(const fs::path& game) {
 void WriteGame(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
     WriteStory(sources, data);
-    fs::copy_file(sources / "definitions/eudd.dtax", data / "eudd.dtax", fs::copy_options::overwrite_existing);
+    for (const char* const definition : {"eudd.dtax", "skin.dtax"}) {
+        fs::copy_file(sources / "definitions" / definition, data / definition, fs::copy_options::overwrite_existing);
+    }
     WriteMenuPictures(data / "gd");
-    WriteStagePictures(sources, data);
+    WriteStagePictures(data);
+    WriteWindowPictures(data);
     WriteSampleSounds(data, game / "voice");
     WriteStore(game);
 }

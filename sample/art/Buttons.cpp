@@ -29,10 +29,3 @@ Picture PaintTitleMenu() {
     }
     return canvas.Finish();
 }
-
-Picture PaintCaption(std::u16string_view line) {
-    Canvas canvas(512, 48);
-    canvas.Fill(RoundBox(2, 2, 510, 46, 14), Ink::Hex(0x10142E, 0.8f));
-    canvas.Write(line, {256, 24}, 26, Ink::Hex(0xFFF6DC));
-    return canvas.Finish();
-}

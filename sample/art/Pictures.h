@@ -14,5 +14,7 @@ Picture PaintLogo();      ///< 800 x 600, the sign of its makers.
 Picture PaintWaitScreen(int number);
 /// A row for each button of the title's menu, 240 x 56: at rest, and beside it with the focus.
 Picture PaintTitleMenu();
-/// A line of the story on a dark band, 512 x 48.
-Picture PaintCaption(std::u16string_view line);
+/// The pieces of the message window and its wait icons, 640 x 320.
+Picture PaintSkin();
+/// The figure's head, 104 x 104, for the window beside the text.
+Picture PaintPortrait(const Picture& figure);

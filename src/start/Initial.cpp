@@ -14,6 +14,7 @@
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundStack.h"
+#include "windowcontrol/SkinDatabase.h"
 
 namespace {
 
@@ -46,23 +47,21 @@ public:
         return TheGame->InitOnMainThread();
     }
 
+    STaskResult StepLoadSkins(CTaskInfo& root) {
+        const HRESULT hr = WindowSkinInitStart(m_job);
+        root.SetStep(WorkProc<&CTWork_Initial::StepPollSkins>);
+        return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    }
+
+    STaskResult StepPollSkins(CTaskInfo& root) { return PollJob(root, WorkProc<&CTWork_Initial::StepStartJob>); }
+
     STaskResult StepStartJob(CTaskInfo& root) {
         const HRESULT hr = JobAdd(&m_job, std::make_unique<CThreadJob_Initial>(), JobBudget);
         root.SetStep(WorkProc<&CTWork_Initial::StepPollJob>);
         return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
     }
 
-    STaskResult StepPollJob(CTaskInfo& root) {
-        const HRESULT hr = JobPoll(m_job);
-        if (Failed(hr)) {
-            return TaskFail(hr);
-        }
-        if (hr == S_OK) {
-            m_job = 0;
-            root.SetStep(WorkProc<&CTWork_Initial::StepResetGame>);
-        }
-        return TaskResult_Yield;
-    }
+    STaskResult StepPollJob(CTaskInfo& root) { return PollJob(root, WorkProc<&CTWork_Initial::StepResetGame>); }
 
     STaskResult StepResetGame(CTaskInfo& root) {
         root.SetStep(WorkProc<&CTWork_Initial::StepWait>);
@@ -76,7 +75,19 @@ public:
     }
 
 private:
-    JobId m_job = 0;
+    STaskResult PollJob(CTaskInfo& root, TaskProc next) {
+        const HRESULT hr = m_job == 0 ? S_OK : JobPoll(m_job);
+        if (Failed(hr)) {
+            return TaskFail(hr);
+        }
+        if (hr == S_OK) {
+            m_job = 0;
+            root.SetStep(next);
+        }
+        return TaskResult_Yield;
+    }
+
+    JobId m_job = 0;  ///< 0 while none runs.
     std::uint32_t m_startTime = 0;
 };
 
@@ -106,7 +117,7 @@ STaskResult InitialFirstProc(CTaskInfo& root) {
         return TaskResult_Error;
     }
     const HRESULT hr = work->Start();
-    root.SetStep(WorkProc<&CTWork_Initial::StepStartJob>);
+    root.SetStep(WorkProc<&CTWork_Initial::StepLoadSkins>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 

@@ -2,6 +2,7 @@
 
 #include "ApsGeneral.h"
 #include "ApsSound.h"
+#include "ApsText.h"
 #include "advobject/AdvObjectScript.h"
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
@@ -9,7 +10,7 @@
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
         ScriptStdCommands(),    ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(),
-        ObjectMotionCommands(), ApsGeneralCommands(),   ApsSoundCommands(),
+        ObjectMotionCommands(), ApsGeneralCommands(),   ApsSoundCommands(),   ApsTextCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

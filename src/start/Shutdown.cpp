@@ -21,6 +21,7 @@
 #include "textcontrol/FontTable.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
+#include "windowcontrol/SkinDatabase.h"
 
 namespace {
 
@@ -77,6 +78,7 @@ void ShutDown(SProgram& program) {
         TheGame->Terminate();
     }
     GsUIF::TheUIControl.Clear();
+    WindowSkinRelease();
     ScenarioVariablesRelease();
     StaticSeRelease();
     SoundShutdown();

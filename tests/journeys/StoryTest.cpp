@@ -12,11 +12,19 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
     ASSERT_EQ(journey.Run("15 screenshot wait.png\n"
                           "60 screenshot logo.png\n"
                           "+1 click 400 300\n"
-                          "150 move 600 100\n"
-                          "160 screenshot title.png\n"
+                          "until title\n"
+                          "+40 move 600 100\n"
+                          "+10 screenshot title.png\n"
                           "+1 click 600 410\n"
-                          "560 screenshot harbour.png\n"
-                          "1290 move 600 100\n"
+                          "until story\n"
+                          "+200 press Enter\n"  // the page as a whole, and then the next one
+                          "+2 press Enter\n"
+                          "+200 screenshot harbour.png\n"
+                          "+1 press Enter\n"
+                          "+250 press Enter\n"
+                          "+550 press Enter\n"
+                          "until title\n"
+                          "+40 move 600 100\n"
                           "+10 screenshot again.png\n"
                           "+1 press Down\n"
                           "+2 press Down\n"
@@ -30,6 +38,8 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
 
     const D3DCOLOR dress = journey.GetScreenshot("harbour.png").At(240, 400);
     EXPECT_GT(dress.Blue(), dress.Red() + 50) << "she stands at the left";
+    const D3DCOLOR plate = journey.GetScreenshot("harbour.png").At(50, 425);
+    EXPECT_GT(plate.Red(), plate.Blue() + 30) << "her name stands above the text";
 }
 
 TEST(Story, SaysWhatIsWrongWithItsData) {
@@ -53,6 +63,8 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
         {"data/gd/logo.png", missing, Failed, Damaged + u"gd.arc/logo.png"},
         {"data/gd/logo.png", half("data/gd/logo.png"), Failed, Damaged + u"gd.arc/logo.png"},
         {"data/gd/titlemenu.png", empty, Failed, Damaged + u"gd.arc/titlemenu.png"},
+        {"data/skin.dtax", damaged, Failed, Damaged},
+        {"data/wnd/normal.wag", empty, Failed, Damaged + u"wnd.arc/normal.wag"},
         {"data/bg0000.wag", missing, Failed, Damaged + u"bg0000.wag"},
         {"data/bg0000.wag", empty, Failed, Damaged + u"bg0000.wag"},
         {"data/bu0000.wag", half("data/bu0000.wag"), Failed, Damaged + u"bu0000.wag"},
@@ -60,11 +72,14 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
         {"data/bgm0000.bin", missing, Fine, u"BGM"},
         {"data/se0000.bin", damaged, Fine, u"load failed : static se 0"},
     };
+    // Past the first page, so that the figures are wanted, too.
+    constexpr std::string_view script =
+        "50 click 400 300\n130 click 600 410\n300 press Enter\n+20 press Enter\n+20 press Enter\n+60 quit\n";
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.file) + (c.content ? " damaged" : " missing"));
         Journey journey;
         journey.ChangeData(c.file, c.content);
-        EXPECT_EQ(journey.Run("50 click 400 300\n130 click 600 410\n330 quit\n"), c.exitCode) << journey.Output();
+        EXPECT_EQ(journey.Run(script), c.exitCode) << journey.Output();
         EXPECT_TRUE(journey.LogHas(c.told));
         EXPECT_EQ(journey.Log().back().text, u"GameMain leave");
     }

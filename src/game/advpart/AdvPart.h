@@ -13,10 +13,16 @@ public:
     HRESULT Start(CTaskInfo& root);
     STaskResult Step(CTaskInfo& root);
 
+    /// Where the story's text stands.
+    CTaskInfo* GetWindow() const { return m_window; }
+
     /// The adventure ends with this frame.
     void ReturnToTitle() { m_toTitle = true; }
 
 private:
+    HRESULT CreateMessageWindow(CTaskInfo& root);
+
     TaskSlot m_scenario;
+    TaskSlot m_window;
     bool m_toTitle = false;
 };
