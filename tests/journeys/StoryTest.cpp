@@ -20,10 +20,9 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "+200 press Enter\n"  // the page as a whole, and then the next one
                           "+2 press Enter\n"
                           "+200 screenshot harbour.png\n"
-                          "+1 press Enter\n"
-                          "+250 press Enter\n"
-                          "+550 press Enter\n"
+                          "+1 hold Ctrl\n"  // fast-forwards
                           "until title\n"
+                          "+1 release Ctrl\n"
                           "+40 move 600 100\n"
                           "+10 screenshot again.png\n"
                           "+1 press Down\n"
