@@ -1,0 +1,12 @@
+// Many effects draw copies of the screen over it.
+#pragma once
+
+#include <cstdint>
+
+#include "base/Result.h"
+
+/// Takes over into TheScreenCopyTexture what is drawn so far, and prepares the device for drawing it. Inside a scene.
+HRESULT CopyScreen();
+
+/// How copies fade the further away they are: `part`, from 0 to 1, says how far.
+std::uint16_t GetCopyAlpha(std::uint32_t alpha, float part, float exponent);
