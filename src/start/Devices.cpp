@@ -1,19 +1,28 @@
 #include "Devices.h"
 
+#include <ranges>
+
 #include "ExitErrorReport.h"
+#include "Game.h"
 #include "InputSetup.h"
 #include "MainWindow.h"
+#include "Shutdown.h"
+#include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "app/WinUtil.h"
 #include "directgraphics/Graphics.h"
+#include "directgraphics/ScreenCopy.h"
 #include "dx/360Controller.h"
+#include "savecontrol/GlobalSave.h"
+#include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
 #include "soundcontrol/VoiceFade.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
+#include "windowcontrol/SkinDatabase.h"
 
 namespace {
 
@@ -121,6 +130,111 @@ HRESULT StartGraphics(SProgram& program, const SBootSetting& setting) {
     return S_OK;
 }
 
+void StopGraphics(SProgram& program) {
+    TheScreenCopyTexture.reset();
+    TheGraphics.Release();
+    program.direct3D.reset();
+}
+
+/// Without a pad the game goes on.
+HRESULT StartPad(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+    if (const HRESULT hr = ThePad.StartThread(); Failed(hr)) {
+        LogHrError(Here(), hr);
+    }
+    return S_OK;
+}
+
+HRESULT StartSound(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+    SoundInitialize();
+    StaticSeLoad();
+    VoiceFadeInitialize();
+    return S_OK;
+}
+
+void StopSound(SProgram& /*program*/) {
+    StaticSeRelease();
+    SoundShutdown();
+}
+
+void StopGame(SProgram& /*program*/) {
+    if (TheGame != nullptr) {
+        TheGame->ReleaseSaveData();
+        TheGame->Terminate();
+    }
+}
+
+HRESULT UseSettings(SProgram& /*program*/, const SBootSetting& setting) {
+    TheSystemInf.SetBootSettings(setting.device);
+    SetCursorShape(TheSystemInf.GetCursorShape());
+    return S_OK;
+}
+
+/// They remember where the window stood and how the screen was used.
+void SaveSettings(SProgram& program) {
+    if (ExitErrorIsPending()) {
+        return;
+    }
+    SBootSettings boot = TheSystemInf.GetBootSettings();
+    if (TheSystemInf.IsWindowed()) {
+        const POINT position = program.window->GetPosition();
+        TheSystemInf.SetWindowPos(position.x, position.y);
+        boot.screenFormat = 0;
+    } else if (TheGraphics.GetFullScreenFormat() != D3DFMT_UNKNOWN) {  // else the start ended before there was a device
+        boot.screenFormat = TheGraphics.GetFullScreenFormat();
+    }
+    TheSystemInf.SetBootSettings(boot);
+    SaveOrAsk(SystemInfSave, SettingsNotSaved);
+    SaveOrAsk(GlobalSaveSave, GlobalSaveNotSaved);
+}
+
+HRESULT StartJobs(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+    const WorkerCode code = TheThreadWorker.Start();
+    return code == WorkerCode::Success ? S_OK : LogHr(TwrCodeToHr(code));
+}
+
+HRESULT StartTasks(SProgram& program, const SBootSetting& /*setting*/) {
+    TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
+    program.window->StartTimer();
+    return S_OK;
+}
+
+void StopTasks(SProgram& program) {
+    program.window->StopTimer();
+    if (TheTaskController != nullptr) {
+        MayFail(TheTaskController->BroadcastMessage(TaskMsg_Shutdown, 0));
+    }
+    TheAppState.ready = {};
+
+    // A job may still be building what the tasks own: it stops before anything goes.
+    TheThreadWorker.Pause();
+    TheThreadWorker.CancelAll();
+    TheTaskController.reset();
+    TheObjectManager.DeleteAll();
+}
+
+/// What the program's services do at its start and its end. What a later row needs stands in an earlier one.
+struct Service {
+    HRESULT (*start)(SProgram& program, const SBootSetting& setting) = nullptr;
+    void (*stop)(SProgram& program) = nullptr;  ///< Also called when the start came only half-way.
+};
+constexpr Service Services[] = {
+    {[](SProgram&, const SBootSetting&) { return LogHr(AppStartInput()); }, [](SProgram&) { AppResetInput(); }},
+    {StartPad, [](SProgram&) { ThePad.StopThread(); }},
+    {StartGraphics, StopGraphics},
+    {StartSound, StopSound},
+    {nullptr, [](SProgram&) { ScenarioVariablesRelease(); }},
+    {nullptr, [](SProgram&) { WindowSkinRelease(); }},
+    {[](SProgram&, const SBootSetting&) {
+         GsUIF::TheUIControl.ResetRoot();
+         return S_OK;
+     },
+     [](SProgram&) { GsUIF::TheUIControl.Clear(); }},
+    {nullptr, StopGame},
+    {UseSettings, SaveSettings},
+    {StartJobs, [](SProgram&) { TheThreadWorker.Stop(); }},
+    {StartTasks, StopTasks},
+};
+
 }  // namespace
 
 HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool adapterChanged) {
@@ -128,22 +242,16 @@ HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool ada
     PlaceWindow(*program.window, setting.device.adapter, adapterChanged);
     program.window->Show(true);
     program.window->Raise();
-    TRY(LogHr(AppStartInput()));
-    if (const HRESULT hr = ThePad.StartThread(); Failed(hr)) {
-        LogHrError(Here(), hr);  // only costs the pad
+    for (const Service& service : Services) {
+        if (service.start) {
+            TRY(service.start(program, setting));
+        }
     }
-    TRY(StartGraphics(program, setting));
-    TheSystemInf.SetBootSettings(setting.device);
-    SetCursorShape(TheSystemInf.GetCursorShape());
-
-    GsUIF::TheUIControl.ResetRoot();
-    if (const WorkerCode code = TheThreadWorker.Start(); code != WorkerCode::Success) {
-        return LogHr(TwrCodeToHr(code));
-    }
-    TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
-    SoundInitialize();
-    StaticSeLoad();
-    VoiceFadeInitialize();
-    program.window->StartTimer();
     return S_OK;
+}
+
+void AppStopDevices(SProgram& program) {
+    for (const Service& service : std::views::reverse(Services)) {
+        service.stop(program);
+    }
 }

@@ -1,4 +1,4 @@
-// Last stage of start-up: the input and drawing devices, and the services that need them.
+// The input and drawing devices and the services that need them: last stage of start-up, first of the end.
 #pragma once
 
 #include "BootSetting.h"
@@ -6,3 +6,5 @@
 #include "base/Result.h"
 
 HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool adapterChanged);
+/// In reverse order, and saves the settings on the way. There must be a window.
+void AppStopDevices(SProgram& program);

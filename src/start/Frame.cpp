@@ -76,14 +76,6 @@ void KeepAwake(GameWindow& window, std::uint32_t elapsed) {
     }
 }
 
-/// The caption could show the rate; it stays the game's name.
-void CountFrame(GameWindow& window) {
-    static CFpsCounter counter;
-    if (counter.Update()) {
-        window.SetTitle(ProductTitle);
-    }
-}
-
 void SleepUntilNextFrame() {
     SPacing pacing;
     pacing.interval = TheSystemInf.GetFrameInterval();
@@ -126,7 +118,6 @@ bool AppFrame(GameWindow& window) {
     if (Failed(TheGraphics.Present())) {
         MayFail(TheGraphics.TestCooperativeLevel());  // the next frame looks after a lost device
     }
-    CountFrame(window);
     SleepUntilNextFrame();
 
     AppUpdateVibration(TheFrameTimer.GetElapsed());

@@ -9,14 +9,13 @@
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Scene.h"
 #include "pictures/ScreenPicture.h"
+#include "tasksystem/TaskPriorities.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
 
 namespace {
 
 constexpr int PictureCount = 9;
-constexpr std::uint32_t MovePriority = 10;
-constexpr std::uint32_t DrawPriority = 0xFE00C350;
 constexpr float FadeTime = 200;               // ms
 constexpr std::uint32_t ShortestStay = 1000;  // ms, after it has faded in
 
@@ -129,8 +128,8 @@ HRESULT WaitScreenCreate() {
     }
     task->SetStep(WorkProc<&CTaskWork_WaitScreen::Update>);
     task->SetDrawProc(WorkProc<&CTaskWork_WaitScreen::Draw>);
-    task->SetMovePriority(MovePriority);
-    task->SetDrawPriority(DrawPriority);
+    task->SetMovePriority(MovePriority::Screen);
+    task->SetDrawPriority(DrawPriority::WaitScreen);
     return TaskAttach(nullptr, task) ? S_OK : LogFail(E_FAIL);
 }
 

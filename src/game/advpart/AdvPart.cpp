@@ -1,9 +1,8 @@
 #include "AdvPart.h"
 
 #include "Game.h"
-#include "GameParts.h"
 #include "MainWindow.h"
-#include "WaitScreen.h"
+#include "StartPart.h"
 #include "advobject/AdvObjectManager.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioTask.h"
@@ -65,14 +64,5 @@ STaskResult CTWork_Adventure::Step(CTaskInfo& root) {
 }
 
 STaskResult AdvPartEntry(CTaskInfo& root) {
-    if (!WaitScreenGivesWay()) {
-        return TaskResult_Yield;
-    }
-    CTWork_Adventure* const adventure = BeginPart<CTWork_Adventure>(root, GamePart::Adventure);
-    if (!adventure) {
-        return TaskResult_Error;
-    }
-    root.SetStep(WorkProc<&CTWork_Adventure::Step>);
-    const HRESULT hr = adventure->Start(root);
-    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    return StartPart<CTWork_Adventure>(root, GamePart::Adventure);
 }

@@ -1,9 +1,8 @@
 #include "LogoPart.h"
 
 #include "Curtain.h"
-#include "GameParts.h"
+#include "StartPart.h"
 #include "TitlePart.h"
-#include "WaitScreen.h"
 #include "app/FrameTimer.h"
 #include "directgraphics/Scene.h"
 #include "pictures/ScreenPicture.h"
@@ -51,14 +50,5 @@ private:
 }  // namespace
 
 STaskResult LogoPartEntry(CTaskInfo& root) {
-    if (!WaitScreenGivesWay()) {
-        return TaskResult_Yield;
-    }
-    CTWork_Logo* const logo = BeginPart<CTWork_Logo>(root, GamePart::None);
-    if (!logo) {
-        return TaskResult_Error;
-    }
-    root.SetStep(WorkProc<&CTWork_Logo::Step>);
-    const HRESULT hr = logo->Start(root);
-    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    return StartPart<CTWork_Logo>(root, GamePart::None);
 }

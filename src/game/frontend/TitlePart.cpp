@@ -1,8 +1,7 @@
 #include "TitlePart.h"
 
 #include "Curtain.h"
-#include "GameParts.h"
-#include "WaitScreen.h"
+#include "StartPart.h"
 #include "app/FrameTimer.h"
 #include "directgraphics/Scene.h"
 #include "pictures/ScreenPicture.h"
@@ -124,14 +123,5 @@ void CTWork_Title::DrawMenu() const {
 }  // namespace
 
 STaskResult TitlePartEntry(CTaskInfo& root) {
-    if (!WaitScreenGivesWay()) {
-        return TaskResult_Yield;
-    }
-    CTWork_Title* const title = BeginPart<CTWork_Title>(root, GamePart::Title);
-    if (!title) {
-        return TaskResult_Error;
-    }
-    root.SetStep(WorkProc<&CTWork_Title::Step>);
-    const HRESULT hr = title->Start(root);
-    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    return StartPart<CTWork_Title>(root, GamePart::Title);
 }

@@ -26,15 +26,3 @@ std::uint32_t CFrameTimer::Update() {
 void CFrameTimer::EndFrame() {
     m_frameEnd = Clock::Now();
 }
-
-bool CFpsCounter::Update() {
-    const std::uint32_t now = Clock::Now();
-    ++m_frames;
-    if (now - m_rateTime < RateInterval) {
-        return false;
-    }
-    const std::uint32_t rate = static_cast<std::uint32_t>(std::uint64_t{m_frames} * 1000 / (now - m_rateTime));
-    m_frames = 0;
-    m_rateTime = now;
-    return std::exchange(m_rate, rate) != rate;
-}

@@ -31,19 +31,4 @@ private:
     std::uint32_t m_totalRaw = 0;
 };
 
-/// Frames per second, counted anew every second.
-class CFpsCounter {
-public:
-    /// Once per frame; true when the rate has changed.
-    bool Update();
-    std::uint32_t GetRate() const { return m_rate; }
-
-private:
-    static constexpr std::uint32_t RateInterval = 1000;  // ms
-
-    std::uint32_t m_frames = 0;
-    std::uint32_t m_rateTime = 0;
-    std::uint32_t m_rate = 0;
-};
-
 extern CFrameTimer TheFrameTimer;

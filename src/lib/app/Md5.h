@@ -1,9 +1,10 @@
-// MD5 (RFC 1321): fingerprints of saves and of compiled scripts.
+// MD5: fingerprints of saves and of compiled scripts.
 #pragma once
 
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <string_view>
 
 #include "base/Result.h"
@@ -12,7 +13,8 @@ using Md5Digest = std::array<std::uint8_t, 16>;
 
 class CMD5 {
 public:
-    CMD5() { Init(); }
+    CMD5();
+    ~CMD5();
 
     void Init();
     /// False for a null pointer, or when more than 32 bits can count have been hashed; nothing changes then.
@@ -21,13 +23,9 @@ public:
     Md5Digest GetDigest() const;
 
 private:
-    static constexpr std::size_t BlockSize = 64;
-    void Transform(const std::uint8_t* block);
-
-    std::array<std::uint32_t, 4> m_state;
-    std::array<std::uint8_t, BlockSize> m_block;
-    std::uint32_t m_waiting;  // bytes in the block
-    std::uint32_t m_total;
+    struct State;
+    std::unique_ptr<State> m_state;
+    std::uint32_t m_total = 0;
 };
 
 /// Reads the first 32 characters; E_INVALID_DATA when one of them is no hexadecimal digit.

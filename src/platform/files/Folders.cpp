@@ -1,50 +1,14 @@
 #include "files/Folders.h"
 
-#include <pwd.h>
-#include <unistd.h>
+#include <glib.h>
 
-#include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 #include "files/ConfigFolder.h"
 #include "text/Text.h"
 
-namespace {
-
-std::string HomeFolder() {
-    if (const char* home = std::getenv("HOME"); home && *home == '/') {
-        return home;
-    }
-    const passwd* user = getpwuid(getuid());
-    return user ? user->pw_dir : "/";
-}
-
-/// The value of XDG_DOCUMENTS_DIR="..." in the user's list of folders, or an empty text.
-std::string NamedDocumentsFolder() {
-    constexpr std::string_view Key = "XDG_DOCUMENTS_DIR=\"";
-    constexpr std::string_view Home = "$HOME";
-    std::ifstream list(ConfigFolder() + "/user-dirs.dirs");
-    std::string found;
-    for (std::string line; std::getline(list, line);) {
-        if (line.starts_with(Key)) {
-            found = line.substr(Key.size(), line.find('"', Key.size()) - Key.size());
-        }
-    }
-    if (found.starts_with(Home)) {
-        found.replace(0, Home.size(), HomeFolder());
-    }
-    while (found.size() > 1 && found.ends_with('/')) {
-        found.pop_back();
-    }
-    return found.starts_with('/') ? found : "";
-}
-
-}  // namespace
-
 std::string ConfigFolder() {
-    const char* folder = std::getenv("XDG_CONFIG_HOME");
-    return folder && *folder == '/' ? folder : HomeFolder() + "/.config";
+    return g_get_user_config_dir();
 }
 
 Path ProgramPath() {
@@ -53,6 +17,6 @@ Path ProgramPath() {
 }
 
 Path DocumentsFolder() {
-    const std::string named = NamedDocumentsFolder();
-    return FromUtf8(named.empty() ? HomeFolder() + "/Documents" : named);
+    const char* const documents = g_get_user_special_dir(G_USER_DIRECTORY_DOCUMENTS);
+    return FromUtf8(documents ? documents : std::string(g_get_home_dir()) + "/Documents");
 }

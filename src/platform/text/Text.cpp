@@ -1,5 +1,6 @@
 #include "text/Text.h"
 
+#include <glib.h>
 #include <iconv.h>
 
 #include <algorithm>
@@ -131,11 +132,8 @@ int FollowingBytes(std::uint8_t byte) {
 }
 
 char16_t FoldCase(char16_t c) {
-    const auto in = [c](char16_t first, char16_t last) { return c >= first && c <= last; };
-    if (in(u'A', u'Z') || (in(0xC0, 0xDE) && c != 0xD7) || in(0x391, 0x3A9) || in(0x410, 0x42F) || in(0xFF21, 0xFF3A)) {
-        return static_cast<char16_t>(c + 0x20);
-    }
-    return in(0x400, 0x40F) ? static_cast<char16_t>(c + 0x50) : c;
+    const gunichar lower = g_unichar_tolower(c);
+    return lower < 0x10000 ? static_cast<char16_t>(lower) : c;
 }
 
 }  // namespace

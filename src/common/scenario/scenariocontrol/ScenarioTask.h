@@ -13,6 +13,7 @@
 #include "scenariocontrol/ScriptCall.h"
 #include "scenariocontrol/ScriptCommandTable.h"
 #include "tasksystem/TaskInfo.h"
+#include "tasksystem/TaskPriorities.h"
 
 class CScenarioVariable;
 
@@ -21,7 +22,7 @@ inline constexpr std::uint32_t FirstLocalVariableId = 0x8000;
 struct SScenarioTaskParam {
     TaskSlot* slot = nullptr;
     CTaskInfo* parent = nullptr;
-    std::uint32_t movePriority = 100;
+    std::uint32_t movePriority = MovePriority::Scripts;
     CScenarioVariable* globalVariables = nullptr;
     CScenarioVariable* localVariables = nullptr;
     std::uint32_t firstLocalId = FirstLocalVariableId;

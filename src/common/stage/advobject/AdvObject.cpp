@@ -7,6 +7,7 @@
 #include "app/FrameTimer.h"
 #include "app/Log.h"
 #include "scenariocontrol/WrappedMath.h"
+#include "tasksystem/TaskPriorities.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
 
@@ -14,7 +15,6 @@ namespace AdvObject {
 
 namespace {
 
-constexpr std::uint32_t MovePriority = 10;
 constexpr std::uint32_t OrderMask = 0xFFFFFF;
 constexpr std::uint32_t BlendModes = 21;
 
@@ -66,7 +66,7 @@ HRESULT CObject::Register() {
     m_task->SetReleaseCallback(Release);
     m_task->SetStep(WorkProc<&CObject::Step>);
     m_task->SetDrawProc(WorkProc<&CObject::DrawStep>);
-    m_task->SetMovePriority(MovePriority);
+    m_task->SetMovePriority(MovePriority::Screen);
     m_task->SetDrawPriority(priority);
     if (!TaskAttach(nullptr, m_task)) {
         return LogFail(E_FAIL);

@@ -8,12 +8,12 @@
 #include "directgraphics/Graphics.h"
 #include "directgraphics/Scene.h"
 #include "tasksystem/TaskControler.h"
+#include "tasksystem/TaskPriorities.h"
 #include "tasksystem/TaskUtility.h"
 #include "window/GameWindow.h"
 
 namespace {
 
-constexpr std::uint32_t ChildMovePriority = 10;
 constexpr RECT WholeScreen{0, 0, GameWindow::ClientWidth, GameWindow::ClientHeight};
 
 /// Draws the frozen picture, which belongs to the modal screen.
@@ -56,8 +56,8 @@ HRESULT CModalScreen::ShowPicture(CTaskInfo& root) {
     TRY(TheGraphics.CreateVTextureFromImage(m_picture, m_capture));
     CTaskInfo* const task = TaskCreate(&m_pictureTask, u"picture");
     TaskAttachWork<CTWork_InterruptBg>(task, TaskReleaseWorkProc, *m_picture);
-    task->SetMovePriority(ChildMovePriority);
-    task->SetDrawPriority(0);
+    task->SetMovePriority(MovePriority::Screen);
+    task->SetDrawPriority(DrawPriority::Back);
     task->SetStep(TaskIdleProc);
     task->SetDrawProc(WorkProc<&CTWork_InterruptBg::Draw>);
     task->Show();

@@ -497,9 +497,6 @@ ImageResult CGaf004Loader::ReadAlphaStream(std::uint32_t entry, std::vector<std:
 ImageResult CGaf004Loader::DecodeEntryToSurfaces(std::uint32_t entry, std::span<const SGaf004Target> targets,
                                                  const CancelPoll& cancelled) {
     for (const SGaf004Target& target : targets) {
-        if (target.size != Gaf004TargetSize) {
-            return LogFail(ImageResult::BadRecordSize);
-        }
         if (target.format != Gaf004Format::Masks) {
             return LogFail(ImageResult::BadArgument);
         }

@@ -62,12 +62,8 @@ enum class Gaf004Format : std::uint32_t {
     Masks = 7,  ///< Channels placed by masks in 1 to 4 bytes.
 };
 
-/// Marks the record's version; it is no size in memory.
-inline constexpr std::uint32_t Gaf004TargetSize = 52;
-
 /// Memory that receives an entry's picture. It must have room for the whole picture.
 struct SGaf004Target {
-    std::uint32_t size = Gaf004TargetSize;
     Gaf004Format format = Gaf004Format::Masks;
     bool ownAlpha = false;  ///< Takes alpha from the picture itself, never from the second picture.
     std::int32_t pitch = 0;

@@ -35,9 +35,6 @@ bool IsReserved(Gaf004Format format) {
 }
 
 ImageResult Check(const SGaf004Target& target) {
-    if (target.size != Gaf004TargetSize) {
-        return LogFail(ImageResult::BadRecordSize);
-    }
     if (IsReserved(target.format)) {
         return LogFail(ImageResult::NotImplemented);
     }
