@@ -142,12 +142,16 @@ TEST(SettingsStore, ReadsItsSection) {
     EXPECT_EQ(store.Open(u"Software\\Nobody"), E_FILE_NOT_FOUND);
 }
 
+/// In a process of its own, since the answer stays the same for as long as one runs.
+void ExpectDocumentsFolder(const std::string& configFolder, std::u16string_view expected) {
+    const ScopedVariable home("HOME", "/home/player");
+    const ScopedVariable config("XDG_CONFIG_HOME", configFolder);
+    EXPECT_EXIT(_exit(DocumentsFolder() == expected ? 0 : 1), testing::ExitedWithCode(0), "") << configFolder;
+}
+
 TEST(Folders, DocumentsFolderIsTheOneTheUserNamed) {
     const TempFolder folder;
     folder.Put("user-dirs.dirs", "# comment\nXDG_DOCUMENTS_DIR=\"$HOME/Dokumente/\"\n");
-    const ScopedVariable home("HOME", "/home/player");
-    const ScopedVariable config("XDG_CONFIG_HOME", ToUtf8(folder.Root()));
-    EXPECT_EQ(DocumentsFolder(), u"/home/player/Dokumente");
-    const ScopedVariable nowhere("XDG_CONFIG_HOME", "/nowhere");
-    EXPECT_EQ(DocumentsFolder(), u"/home/player/Documents");
+    ExpectDocumentsFolder(ToUtf8(folder.Root()), u"/home/player/Dokumente");
+    ExpectDocumentsFolder("/nowhere", u"/home/player/Documents");
 }
