@@ -10,6 +10,7 @@
 
 #include "MainWindow.h"
 #include "app/Log.h"
+#include "dialogs/DialogRun.h"
 #include "dialogs/MessageBox.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/Surface.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr std::uint32_t EndTurns = 600;         // a game that was closed has so many turns to end
+constexpr std::uint32_t EndTurns = 600;        // a game that was closed has so many turns to end
 constexpr std::uint32_t PatienceTurns = 4000;  // for what a script waits for
 
 struct Name {
@@ -138,6 +139,7 @@ std::unique_ptr<CScriptedRun> CScriptedRun::FromEnvironment() {
     LogSetHandler(KeepLogLine);
     Clock::StartStepping();
     ScriptMessageBoxAnswers(run->m_answers);
+    ScriptDialogs([dialogs = run->m_dialogs](Dialog& dialog) { dialogs->Play(dialog); });
     return run;
 }
 
@@ -156,7 +158,7 @@ bool CScriptedRun::Parse(std::istream& script) {
     return true;
 }
 
-/// "answer yes", "until title", "<turn> command ..." or "+<turns> command ...".
+/// "answer yes", "dialog 163 click 1", "until title", "<turn> command ..." or "+<turns> command ...".
 bool CScriptedRun::ParseLine(const Words& words) {
     if (words.size() < 2) {
         return false;
@@ -165,6 +167,9 @@ bool CScriptedRun::ParseLine(const Words& words) {
         const std::optional<int> answer = Find(Answers, words[1]);
         m_answers.push_back(answer.value_or(IDCANCEL));
         return answer.has_value();
+    }
+    if (words[0] == "dialog") {
+        return m_dialogs->Parse(Words(words.begin() + 1, words.end()));
     }
     if (words[0] == "until") {
         return ParseUntil(words);

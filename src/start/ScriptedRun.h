@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "DialogScript.h"
 #include "Program.h"
 
 class CScriptedRun {
@@ -47,6 +48,7 @@ private:
 
     std::deque<Stretch> m_stretches;
     std::vector<int> m_answers;
+    std::shared_ptr<CDialogScript> m_dialogs = std::make_shared<CDialogScript>();
     std::uint32_t m_turn = 0;      ///< Since the first stretch that is left began.
     std::uint32_t m_lastLine = 0;  ///< Turn of the line read last.
     bool m_ends = false;           ///< The script closes the game itself.

@@ -9,6 +9,7 @@ namespace {
 constexpr guint WindowServiceInterval = 15;  // ms
 
 bool started = false;
+std::vector<GtkWindow*> openWindows;  // the newest stands above the others
 
 gboolean ServeWindow(gpointer) {
     ServeWindowBehindDialog();
@@ -38,16 +39,34 @@ bool IsGtkStarted() {
     return started;
 }
 
-int RunGtkDialog(GtkDialog* dialog) {
-    std::optional<int> response;
-    g_signal_connect(dialog, "response", G_CALLBACK(TakeResponse), &response);
+void ServeGtkUntil(const std::function<bool()>& done) {
     const guint service = g_timeout_add(WindowServiceInterval, ServeWindow, nullptr);
-    gtk_window_present(GTK_WINDOW(dialog));
-    while (!response) {
+    while (!done()) {
         g_main_context_iteration(nullptr, TRUE);
     }
     g_source_remove(service);
+}
+
+int RunGtkDialog(GtkDialog* dialog) {
+    if (!openWindows.empty()) {
+        gtk_window_set_transient_for(GTK_WINDOW(dialog), openWindows.back());
+    }
+    std::optional<int> response;
+    g_signal_connect(dialog, "response", G_CALLBACK(TakeResponse), &response);
+    gtk_window_present(GTK_WINDOW(dialog));
+    ServeGtkUntil([&response] { return response.has_value(); });
     gtk_widget_destroy(GTK_WIDGET(dialog));
     ServeGtkEvents();  // takes the dialog off the screen now
     return *response;
+}
+
+GtkWindowOnTop::GtkWindowOnTop(GtkWindow* window) : m_window(window) {
+    if (!openWindows.empty()) {
+        gtk_window_set_transient_for(window, openWindows.back());
+    }
+    openWindows.push_back(window);
+}
+
+GtkWindowOnTop::~GtkWindowOnTop() {
+    std::erase(openWindows, m_window);
 }

@@ -1,7 +1,10 @@
 // GTK beside the game window: its events are served wherever the window's are.
 #pragma once
 
+#include <functional>
+
 typedef struct _GtkDialog GtkDialog;
+typedef struct _GtkWindow GtkWindow;
 
 /// Starts GTK at the first call; false where there is no screen.
 bool StartGtk();
@@ -10,3 +13,17 @@ void ServeGtkEvents();
 bool IsGtkStarted();
 /// Shows the dialog, waits for its response while the game window stays alive, and destroys it.
 int RunGtkDialog(GtkDialog* dialog);
+/// Waits while the game window stays alive.
+void ServeGtkUntil(const std::function<bool()>& done);
+
+/// While it lives, dialogs that open later stand above the window.
+class GtkWindowOnTop {
+public:
+    explicit GtkWindowOnTop(GtkWindow* window);
+    ~GtkWindowOnTop();
+    GtkWindowOnTop(const GtkWindowOnTop&) = delete;
+    GtkWindowOnTop& operator=(const GtkWindowOnTop&) = delete;
+
+private:
+    GtkWindow* m_window;
+};

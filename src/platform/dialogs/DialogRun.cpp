@@ -1,0 +1,77 @@
+#include "dialogs/DialogRun.h"
+
+#include "dialogs/GtkDialogFace.h"
+#include "dialogs/GtkLoop.h"
+#include "dialogs/MessageBox.h"
+
+namespace {
+
+std::optional<DialogPlayer> script;
+std::optional<COLORREF> scriptedColor;
+
+/// A dialog that refuses to be accepted or cancelled is closed from outside.
+void PlayToItsEnd(Dialog& dialog) {
+    (*script)(dialog);
+    for (const std::int32_t answer : {IDOK, IDCANCEL}) {
+        if (!dialog.HasEnded()) {
+            dialog.Command(answer);
+        }
+    }
+    dialog.End(IDCANCEL);
+}
+
+/// False when there is neither a screen nor a script.
+bool CanShowDialogs() {
+    return script || StartGtk();
+}
+
+}  // namespace
+
+std::optional<std::int32_t> RunDialog(Dialog& dialog) {
+    if (!CanShowDialogs()) {
+        return std::nullopt;
+    }
+    dialog.Open();
+    if (!dialog.HasEnded()) {
+        if (script) {
+            PlayToItsEnd(dialog);
+        } else {
+            dialog.Attach(MakeGtkDialogFace(dialog, DialogMode::Modal));
+            ServeGtkUntil([&dialog] { return dialog.HasEnded(); });
+        }
+    }
+    dialog.Close();
+    return dialog.GetResult();
+}
+
+bool OpenDialog(Dialog& dialog) {
+    if (!CanShowDialogs()) {
+        return false;
+    }
+    dialog.CloseWhenEnded();
+    dialog.Open();
+    if (dialog.HasEnded()) {
+        dialog.Close();
+    } else if (script) {
+        (*script)(dialog);
+    } else {
+        dialog.Attach(MakeGtkDialogFace(dialog, DialogMode::Modeless));
+    }
+    return true;
+}
+
+std::optional<COLORREF> ChooseColor(COLORREF start) {
+    return script ? scriptedColor : StartGtk() ? ChooseGtkColor(start) : std::nullopt;
+}
+
+void ScriptDialogs(DialogPlayer play) {
+    script = std::move(play);
+}
+
+bool AreDialogsScripted() {
+    return script.has_value();
+}
+
+void ScriptColorChoice(std::optional<COLORREF> color) {
+    scriptedColor = color;
+}

@@ -1,0 +1,12 @@
+// A dialog of the model, shown by GTK.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "dialogs/Dialog.h"
+
+enum class DialogMode : std::uint8_t { Modal, Modeless };
+
+std::unique_ptr<DialogFace> MakeGtkDialogFace(Dialog& dialog, DialogMode mode);
+std::optional<COLORREF> ChooseGtkColor(COLORREF start);
