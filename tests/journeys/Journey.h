@@ -10,6 +10,9 @@
 #include "TestFiles.h"
 #include "base/Color.h"
 
+/// The player's way from the start into the first scene; turns count from there.
+inline const std::string ToStory = "until title\n+40 click 600 410\nuntil story\n";
+
 struct Screenshot {
     std::uint32_t width = 0;
     std::uint32_t height = 0;

@@ -57,13 +57,11 @@ TEST(Stage, FiguresComeMoveFadeAndGo) {
         object-delete 2, 1
         wait 60000, 0
     )"));
-    ASSERT_EQ(journey.Run("60 click 400 300\n"
-                          "160 click 600 410\n"
-                          "+70 screenshot there.png\n"
-                          "+125 screenshot moving.png\n"
-                          "+125 screenshot evening.png\n"
-                          "+63 screenshot alone.png\n"
-                          "+1 quit\n"),
+    ASSERT_EQ(journey.Run(ToStory + "+50 screenshot there.png\n"
+                                    "+125 screenshot moving.png\n"
+                                    "+125 screenshot evening.png\n"
+                                    "+63 screenshot alone.png\n"
+                                    "+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());

@@ -72,8 +72,7 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
         {"data/se0000.bin", damaged, Fine, u"load failed : static se 0"},
     };
     // Past the first page, so that the figures are wanted, too.
-    constexpr std::string_view script =
-        "50 click 400 300\n130 click 600 410\n300 press Enter\n+20 press Enter\n+20 press Enter\n+60 quit\n";
+    const std::string script = ToStory + "+150 press Enter\n+20 press Enter\n+20 press Enter\n+60 quit\n";
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.file) + (c.content ? " damaged" : " missing"));
         Journey journey;
