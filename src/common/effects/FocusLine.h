@@ -44,5 +44,14 @@ struct SFocusLineParam {
     }
 };
 
+/// One of twelve looks, from few short lines to many long ones. Without a centre it is that of the screen. Only a blur
+/// flickers.
+HRESULT FocusLineSetPreset(SFocusLineParam& param, std::uint32_t preset, const std::optional<POINT>& centre,
+                           COLORREF color, bool blur, bool flicker);
+/// No more lines come after so many milliseconds, or with 0 not before FocusLineStop; it ends with the last one. Where it
+/// honours the setting, nothing is seen while the player has switched screen effects off.
+HRESULT FocusLineStart(const SEffectPlace& place, std::uint32_t duration, const SFocusLineParam& param,
+                       bool honoursSetting = false);
+HRESULT FocusLineStop(CTaskInfo* task);
 HRESULT FocusLineSave(File& file, const SFocusLineParam& param);
 HRESULT FocusLineLoad(File& file, SFocusLineParam& param);

@@ -5,16 +5,18 @@
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/ScreenCopy.h"
+#include "systemoption/SystemInf.h"
 
 HRESULT CopyScreen() {
     if (!TheScreenCopyTexture) {
         return LogFail(E_NOT_INITIALISED);
     }
-    TheGraphics.SetFullViewport();
-    TheGraphics.ApplyDefaultStates();
-    TRY(LogHr(TheGraphics.SetConfiguredSampling(0)));
     TRY(LogHr(TheGraphics.CaptureBackBufferToTexture(*TheScreenCopyTexture)));
     return S_OK;
+}
+
+bool IsEffectShown(bool honoursSetting) {
+    return !honoursSetting || TheSystemInf.IsScreenEffectEnabled();
 }
 
 std::uint16_t GetCopyAlpha(std::uint32_t alpha, float part, float exponent) {

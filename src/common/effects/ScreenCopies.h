@@ -5,8 +5,11 @@
 
 #include "base/Result.h"
 
-/// Takes over into TheScreenCopyTexture what is drawn so far, and prepares the device for drawing it. Inside a scene.
+/// Takes over into TheScreenCopyTexture what is drawn so far. Inside a scene.
 HRESULT CopyScreen();
+
+/// For an effect that honours the setting, whether the player wants to see it.
+bool IsEffectShown(bool honoursSetting);
 
 /// How copies fade the further away they are: `part`, from 0 to 1, says how far.
 std::uint16_t GetCopyAlpha(std::uint32_t alpha, float part, float exponent);

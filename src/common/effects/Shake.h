@@ -25,5 +25,10 @@ struct SShakeParam {
     }
 };
 
+/// Ends by itself, unless it swings for ever. Where it honours the setting, nothing is seen while the player has switched
+/// screen effects off.
+HRESULT ShakeStart(const SEffectPlace& place, const SShakeParam& param, bool honoursSetting = false);
+/// Lets it die away within so many half swings from now; with 0 it ends with the half swing that it is in.
+HRESULT ShakeSetAmount(CTaskInfo* task, std::uint32_t swings);
 HRESULT ShakeSave(File& file, const SShakeParam& param);
 HRESULT ShakeLoad(File& file, SShakeParam& param);

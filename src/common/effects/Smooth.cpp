@@ -54,6 +54,9 @@ HRESULT CSmooth::Draw(std::int32_t offset, std::uint32_t strength) {
     }
     // Further away no copy touches the screen.
     const std::int32_t distance = std::clamp(offset, -GameWindow::ClientWidth, +GameWindow::ClientWidth);
+    TheGraphics.SetFullViewport();
+    TheGraphics.ApplyDefaultStates();
+    TRY(LogHr(TheGraphics.SetConfiguredSampling(0)));
     TRY(CopyScreen());
     TRY(DrawPass(distance, 0, alpha));
     TRY(CopyScreen());

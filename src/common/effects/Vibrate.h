@@ -42,5 +42,9 @@ struct SVibrateParam {
     }
 };
 
+/// Where it honours the setting, nothing is seen while the player has switched screen effects off.
+HRESULT VibrateStart(const SEffectPlace& place, const SVibrateParam& param, bool honoursSetting = false);
+/// Lets it decay from the next step of the pattern on.
+HRESULT VibrateStop(CTaskInfo* task);
 HRESULT VibrateSave(File& file, const SVibrateParam& param);
 HRESULT VibrateLoad(File& file, SVibrateParam& param);

@@ -1,6 +1,6 @@
 #include "LogoPart.h"
 
-#include "Curtain.h"
+#include "PartFade.h"
 #include "StartPart.h"
 #include "TitlePart.h"
 #include "app/FrameTimer.h"
@@ -16,33 +16,29 @@ constexpr std::uint32_t ShownTime = 2000;  // ms
 class CTWork_Logo : public ITaskWork {
 public:
     HRESULT Start(CTaskInfo& root) {
-        const HRESULT hr = m_picture.Load(u"gd.arc", u"logo.png");
-        m_curtain.Open();
-        return Failed(hr) ? hr : m_screen.Show(root, WorkProc<&CTWork_Logo::Draw>);
+        TRY(m_picture.Load(u"gd.arc", u"logo.png"));
+        TRY(m_fade.Open(root));
+        return m_screen.Show(root, WorkProc<&CTWork_Logo::Draw>);
     }
 
     /// An input of the player ends it early.
     STaskResult Step(CTaskInfo& root) {
-        const std::uint32_t elapsed = TheFrameTimer.GetElapsed();
-        m_shown += elapsed;
-        if (m_shown >= ShownTime || ScenarioIsAnyInput()) {
-            m_curtain.Close();
-        }
-        m_curtain.Advance(elapsed);
-        return m_curtain.IsClosed() ? EndPart(root, TitlePartEntry) : TaskResult_Yield;
+        m_shown += TheFrameTimer.GetElapsed();
+        m_isOver = m_isOver || m_shown >= ShownTime || ScenarioIsAnyInput();
+        return m_isOver && m_fade.Close(root) ? EndPart(root, TitlePartEntry) : TaskResult_Yield;
     }
 
     STaskResult Draw(CTaskInfo& /*task*/) {
         if (const CScene scene; scene) {
             m_picture.Draw({}, GameWindow::ClientRect);
-            m_curtain.Draw();
         }
         return TaskResult_Yield;
     }
 
 private:
     CScreenPicture m_picture;
-    CCurtain m_curtain;
+    CPartFade m_fade;
+    bool m_isOver = false;
     std::uint32_t m_shown = 0;
     CPartScreen m_screen;
 };

@@ -1,8 +1,7 @@
 #include "TitlePart.h"
 
-#include "Curtain.h"
+#include "PartFade.h"
 #include "StartPart.h"
-#include "app/FrameTimer.h"
 #include "directgraphics/Scene.h"
 #include "pictures/ScreenPicture.h"
 #include "soundcontrol/SoundControl.h"
@@ -43,7 +42,8 @@ private:
 
     CScreenPicture m_picture;
     CScreenPicture m_buttons;
-    CCurtain m_curtain;
+    CPartFade m_fade;
+    bool m_isOver = false;
     GsUIF::CItemOwner m_menu;
     CPartScreen m_screen;
     bool m_isQuiet = true;  ///< The first focus is nobody's move.
@@ -56,7 +56,7 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
     m_menu->FindChild(static_cast<std::uint16_t>(Choice::NewGame))->SetFocus(false);
     m_isQuiet = false;
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
-    m_curtain.Open();
+    TRY(m_fade.Open(root));
     return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);
 }
 
@@ -94,19 +94,17 @@ void CTWork_Title::Choose(Choice choice) {
     }
     m_menu->Enable(false);
     MayFail(SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume));
-    m_curtain.Close();
+    m_isOver = true;
 }
 
 STaskResult CTWork_Title::Step(CTaskInfo& root) {
-    m_curtain.Advance(TheFrameTimer.GetElapsed());
-    return m_curtain.IsClosed() ? EndPart(root, TheGameParts.newGame) : TaskResult_Yield;
+    return m_isOver && m_fade.Close(root) ? EndPart(root, TheGameParts.newGame) : TaskResult_Yield;
 }
 
 STaskResult CTWork_Title::Draw(CTaskInfo& /*task*/) {
     if (const CScene scene; scene) {
         m_picture.Draw({}, GameWindow::ClientRect);
         DrawMenu();
-        m_curtain.Draw();
     }
     return TaskResult_Yield;
 }

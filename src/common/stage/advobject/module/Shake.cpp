@@ -1,9 +1,5 @@
 #include "advobject/module/Shake.h"
 
-#include <algorithm>
-#include <cmath>
-#include <numbers>
-
 #include "advobject/AdvObject.h"
 #include "app/Log.h"
 #include "text/Format.h"
@@ -44,17 +40,14 @@ HRESULT CModule_TempMotion_Shake::Restart() {
     if (!m_started) {
         LogPrint(Here(), LogType::Error, u"%s", Describe());
     }
-    m_halfWaves = 0;
-    m_halfWave = std::max<std::int64_t>(m_param.time / 2, 1);
-    m_time = 0;
-    m_quarters = 0;
+    m_wave.Start(m_param.wave, m_param.time);
     return S_OK;
 }
 
 bool CModule_TempMotion_Shake::Update(std::uint32_t elapsed) {
     if (m_started) {
-        Step(elapsed);
-        const double displacement = GetDisplacement();
+        m_wave.Advance(elapsed);
+        const double displacement = m_wave.GetDisplacement();
         GetOwner()->GetMotion().position = {static_cast<std::int32_t>(displacement * m_param.range.x),
                                             static_cast<std::int32_t>(displacement * m_param.range.y)};
     }
@@ -62,34 +55,6 @@ bool CModule_TempMotion_Shake::Update(std::uint32_t elapsed) {
         ActOnEnd(m_param.option);
     }
     return true;
-}
-
-void CModule_TempMotion_Shake::Step(std::int64_t elapsed) {
-    m_time += elapsed;
-    // Long frames would jump over the peak: each half wave stops once in its middle.
-    if (m_quarters < 2 * m_time / m_halfWave) {
-        ++m_quarters;
-        if (m_quarters % 2 != 0) {
-            m_time = m_quarters * m_halfWave / 2;
-        }
-    }
-    if (m_time >= m_halfWave) {
-        ++m_halfWaves;
-        m_quarters = 0;
-        m_time %= m_halfWave;
-    }
-}
-
-/// From -1 to 1.
-double CModule_TempMotion_Shake::GetDisplacement() const {
-    const double part = static_cast<double>(m_time) / static_cast<double>(m_halfWave);
-    const bool isOdd = m_halfWaves % 2 != 0;
-    if (m_param.wave == Wave::Sine) {
-        const double wave = std::sin(std::numbers::pi * part);
-        return isOdd ? wave : -wave;
-    }
-    const double wave = m_time < m_halfWave / 2 ? 2 * part : std::min(2 * (1 - part), 1.0);
-    return isOdd ? -wave : wave;
 }
 
 }  // namespace AdvObject

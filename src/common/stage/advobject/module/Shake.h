@@ -1,13 +1,14 @@
 #pragma once
 
 #include "advobject/module/TempMotion.h"
+#include "animationcontrol/ShakeWave.h"
 
 namespace AdvObject {
 
 /// Swings the object to and fro.
 class CModule_TempMotion_Shake final : public CModule_TempMotion {
 public:
-    enum class Wave : std::uint32_t { Triangle = 0, Sine = 1 };
+    using Wave = CShakeWave::Form;
     static constexpr std::uint32_t Endless = 0xFFFFFFFF;
 
     struct Param {
@@ -29,18 +30,12 @@ public:
     void ReadState(ByteReader& in) override;
     HRESULT Restart() override;
     bool Update(std::uint32_t elapsed) override;
-    bool IsRunning() const override { return m_started && m_halfWaves < m_param.count; }
+    bool IsRunning() const override { return m_started && m_wave.GetHalfWaves() < m_param.count; }
 
 private:
-    void Step(std::int64_t elapsed);
-    double GetDisplacement() const;
-
     Param m_param;
     bool m_started = false;
-    std::uint32_t m_halfWaves = 0;
-    std::int64_t m_halfWave = 1;  ///< Its length in milliseconds.
-    std::int64_t m_time = 0;      ///< Within the half wave.
-    std::int64_t m_quarters = 0;  ///< Of the half wave's middles and ends that were passed.
+    CShakeWave m_wave;
 };
 
 }  // namespace AdvObject
