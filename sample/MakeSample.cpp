@@ -8,6 +8,7 @@
 
 #include "ArchiveWriter.h"
 #include "DataFileWriter.h"
+#include "SampleMovie.h"
 #include "SampleSounds.h"
 #include "ScenarioAssembler.h"
 #include "ScriptCommands.h"
@@ -47,9 +48,16 @@ void WriteMenuPictures(const fs::path& folder) {
     WriteDataFile(folder / "logo.png", EncodePng(PaintLogo()));
     WriteDataFile(folder / "title.png", EncodePng(PaintTitle()));
     WriteDataFile(folder / "titlemenu.png", EncodePng(PaintTitleMenu()));
+    WriteDataFile(folder / "ControlGuide.png", EncodePng(PaintControlGuide()));
     for (int number = 1; number <= 9; ++number) {
         WriteDataFile(folder / ("WaitScreen0" + std::to_string(number) + ".png"), EncodePng(PaintWaitScreen(number)));
     }
+}
+
+void WriteDialogArt(const fs::path& folder) {
+    const WagEntry pictures[] = {{.picture = EncodePng(PaintDialogFrames())},
+                                 {.picture = EncodePng(PaintDialogButtons())}};
+    WriteDataFile(folder / "dialog.wag", MakeWag(u"dialog.wag", pictures));
 }
 
 /// A figure stands with the middle of its lower edge on its place.
@@ -102,6 +110,8 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteMenuPictures(data / "gd");
     WriteStagePictures(data);
     WriteWindowPictures(data);
+    WriteDialogArt(data / "wnd");
+    WriteSampleMovie(data);
     WriteSampleSounds(data, game / "voice");
     WriteStore(game);
 }

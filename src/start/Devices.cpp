@@ -22,6 +22,8 @@
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
+#include "windowcontrol/ControlGuide.h"
+#include "windowcontrol/DialogArt.h"
 #include "windowcontrol/SkinDatabase.h"
 
 namespace {
@@ -156,6 +158,12 @@ void StopSound(SProgram& /*program*/) {
     SoundShutdown();
 }
 
+void StopPanels(SProgram& /*program*/) {
+    TheControlGuide.Release();
+    MessageDialogReleaseArt();
+    WindowSkinRelease();
+}
+
 void StopGame(SProgram& /*program*/) {
     if (TheGame != nullptr) {
         TheGame->ReleaseSaveData();
@@ -223,7 +231,7 @@ constexpr Service Services[] = {
     {StartGraphics, StopGraphics},
     {StartSound, StopSound},
     {nullptr, [](SProgram&) { ScenarioVariablesRelease(); }},
-    {nullptr, [](SProgram&) { WindowSkinRelease(); }},
+    {nullptr, StopPanels},
     {[](SProgram&, const SBootSetting&) {
          GsUIF::TheUIControl.ResetRoot();
          return S_OK;

@@ -4,6 +4,7 @@
 #include "Game.h"
 #include "GameParts.h"
 #include "LogoPart.h"
+#include "QuitConfirmation.h"
 #include "WaitScreen.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
@@ -14,6 +15,9 @@
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundStack.h"
+#include "tasksystem/TaskControler.h"
+#include "windowcontrol/ControlGuide.h"
+#include "windowcontrol/DialogArt.h"
 #include "windowcontrol/SkinDatabase.h"
 
 namespace {
@@ -28,6 +32,7 @@ public:
         if (handler.IsCancelRequested()) {
             return E_CANCELLED;
         }
+        TRY(MessageDialogInitialize());
         const HRESULT hr = TheGame->InitOnJobThread(handler);
         return Failed(hr) && hr != E_CANCELLED ? LogHr(hr) : hr;
     }
@@ -61,7 +66,17 @@ public:
         return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
     }
 
-    STaskResult StepPollJob(CTaskInfo& root) { return PollJob(root, WorkProc<&CTWork_Initial::StepResetGame>); }
+    STaskResult StepPollJob(CTaskInfo& root) { return PollJob(root, WorkProc<&CTWork_Initial::StepPrepareDialogs>); }
+
+    STaskResult StepPrepareDialogs(CTaskInfo& root) {
+        HRESULT hr = MessageDialogUploadArt();
+        if (Succeeded(hr)) {
+            hr = TheControlGuide.Load();
+        }
+        TheTaskController->SetQuitCallback(QuitConfirmationCreate);
+        root.SetStep(WorkProc<&CTWork_Initial::StepResetGame>);
+        return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    }
 
     STaskResult StepResetGame(CTaskInfo& root) {
         root.SetStep(WorkProc<&CTWork_Initial::StepWait>);

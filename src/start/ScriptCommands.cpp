@@ -1,5 +1,6 @@
 #include "ScriptCommands.h"
 
+#include "ApsDialog.h"
 #include "ApsGeneral.h"
 #include "ApsSound.h"
 #include "ApsText.h"
@@ -9,8 +10,8 @@
 
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
-        ScriptStdCommands(),    ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(),
-        ObjectMotionCommands(), ApsGeneralCommands(),   ApsSoundCommands(),   ApsTextCommands(),
+        ScriptStdCommands(), ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(),  ObjectMotionCommands(),
+        ApsDialogCommands(), ApsGeneralCommands(),   ApsSoundCommands(),   ApsTextCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

@@ -16,12 +16,12 @@ std::string Joined(const std::vector<std::u16string>& lines) {
     return all;
 }
 
-TEST(Start, RunsSwitchesToFullScreenAndCloses) {
+TEST(Start, RunsSwitchesToFullScreenAndEnds) {
     Journey journey;
     ASSERT_EQ(journey.Run("40 fullscreen\n"
                           "+20 fullscreen\n"
                           "100 screenshot screen.png\n"
-                          "+1 close\n"),
+                          "+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_EQ(Joined(journey.Errors()), "");
@@ -67,17 +67,45 @@ TEST(Start, KeysOfTheWindowChooseNothingInTheGame) {
                           "+1 press Enter\n"
                           "+3 release Alt\n"
                           "+10 say Still here.\n"
-                          "+1 press Enter\n"
-                          "+10 say Not any more.\n"),
+                          "+1 press Enter\n"  // the button with the focus quits
+                          "+10 press Left\n"
+                          "+2 press Enter\n"
+                          "+60 say Not any more.\n"),
               0)
         << journey.Output();
     EXPECT_NE(journey.Output().find("Still here."), std::string::npos);
-    EXPECT_EQ(journey.Output().find("Not any more."), std::string::npos) << "the button with the focus quits";
+    EXPECT_EQ(journey.Output().find("Not any more."), std::string::npos);
+}
+
+TEST(Start, GoesOnWhenThePlayerDoesNotWantToQuit) {
+    Journey journey;
+    ASSERT_EQ(journey.Run("until title\n"
+                          "99 screenshot before.png\n"
+                          "+1 close\n"
+                          "+20 screenshot question.png\n"
+                          "+1 press Escape\n"
+                          "+30 screenshot after.png\n"
+                          "+1 hold Alt\n"
+                          "+1 press F4\n"
+                          "+2 release Alt\n"
+                          "+10 click 348 348\n"
+                          "+60 say Not any more.\n"),
+              0)
+        << journey.Output();
+    constexpr std::uint32_t X = 100, Y = 560;
+    const D3DCOLOR before = journey.GetScreenshot("before.png").At(X, Y);
+    const D3DCOLOR dim = journey.GetScreenshot("question.png").At(X, Y);
+    EXPECT_NEAR(dim.Blue(), before.Blue() / 2, 1);
+    EXPECT_EQ(journey.GetScreenshot("after.png").At(X, Y), before);
+    EXPECT_EQ(journey.Output().find("Not any more."), std::string::npos) << "a click said yes";
+    EXPECT_EQ(Joined(journey.Errors()), "");
 }
 
 TEST(Start, ClosesFromTheTaskbarWhileItIsMinimised) {
     Journey journey;
-    EXPECT_EQ(journey.Run("20 minimise\n+5 close\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Run("until title\n20 minimise\n+5 close\n+20 press Left\n+2 press Enter\n+60 say Still here."),
+              0);
+    EXPECT_EQ(journey.Output().find("Still here."), std::string::npos);
 }
 
 TEST(Start, FullScreenStaysChosenWhenAStartFails) {
@@ -157,13 +185,13 @@ TEST(Start, FoldersMayBeNamedWithoutASeparatorAtTheEnd) {
         store.erase(at, 1);
     }
     journey.Folder().Put("store.ini", store);
-    EXPECT_EQ(journey.Run("60 close\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Run("60 quit\n"), 0) << journey.Output();
     EXPECT_TRUE(FileExists(journey.File("SaveData/SarvelSys.bin")));
 }
 
 TEST(Start, GoesOnWhenItsFilesReachASizeLimit) {
     Journey journey;
-    EXPECT_EQ(journey.Run("answer no\nanswer no\n5 close\n", "", "ulimit -f 1;"), 0) << journey.Output();
+    EXPECT_EQ(journey.Run("answer no\nanswer no\n5 quit\n", "", "ulimit -f 1;"), 0) << journey.Output();
 }
 
 TEST(Start, OptionsAreTakenAsTheyAreWritten) {

@@ -28,7 +28,9 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "+1 press Down\n"
                           "+2 press Down\n"
                           "+2 press Enter\n"
-                          "+20 say Still here.\n"),
+                          "+10 press Left\n"
+                          "+2 press Enter\n"
+                          "+60 say Still here.\n"),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());

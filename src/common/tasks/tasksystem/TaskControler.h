@@ -100,6 +100,7 @@ private:
     HRESULT DrawPasses();
     HRESULT DrawPass(int pass);
     HRESULT DrawChain();
+    void FillCaptureTextures();
 
     void ReleaseEnded();
     static void ReleaseTask(CTaskInfo& task);

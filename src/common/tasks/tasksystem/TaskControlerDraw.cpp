@@ -74,12 +74,16 @@ HRESULT CTaskController::DrawPasses() {
         }
     }
     TRY(DrawPass(NormalPass));
+    FillCaptureTextures();
+    return m_graphics.IsTemporaryReleasePending() ? m_graphics.ProcessTemporaryReleases() : S_OK;
+}
+
+void CTaskController::FillCaptureTextures() {
     for (const CTexture* const texture : std::exchange(m_captureTextures, {})) {
         if (const HRESULT hr = GsCopyFromBackBuffer(*texture, 0, 0, m_graphics); Failed(hr)) {
             LogHr(hr);
         }
     }
-    return m_graphics.IsTemporaryReleasePending() ? m_graphics.ProcessTemporaryReleases() : S_OK;
 }
 
 HRESULT CTaskController::DrawPass(int pass) {
@@ -104,6 +108,9 @@ HRESULT CTaskController::DrawChain() {
     for (const Node* node = head.Next(); node != &head;) {
         CTaskInfo& task = *node->GetOwner();
         node = node->Next();
+        if (&task == m_quitTask && m_drawPass == NormalPass) {
+            FillCaptureTextures();  // the question whether to quit, which comes last, is no part of the game's picture
+        }
         const bool drawn = task.Has(TaskFlag::Visible) && !task.Has(TaskFlag::Paused);
         if (drawn && task.RunDraw() != TaskResult_Yield) {
             ExitErrorReportEntry(Here(), ExitMessage::TaskSystem, ExitCodeType::None, 0);

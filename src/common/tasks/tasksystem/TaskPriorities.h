@@ -12,4 +12,7 @@ inline constexpr std::uint32_t Scripts = 100;  ///< After all that they moved in
 namespace DrawPriority {
 inline constexpr std::uint32_t Back = 0;
 inline constexpr std::uint32_t WaitScreen = 0xFE00C350;  ///< Above everything but the question before quitting.
+inline constexpr std::uint32_t ScriptDialog = 0xFE00C738;
+inline constexpr std::uint32_t QuitDarkness = 0xFFFFFFFE;
+inline constexpr std::uint32_t QuitQuestion = 0xFFFFFFFF;
 }  // namespace DrawPriority

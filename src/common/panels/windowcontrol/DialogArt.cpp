@@ -1,0 +1,112 @@
+#include "windowcontrol/DialogArt.h"
+
+#include "DataFile.h"
+#include "app/Log.h"
+#include "directgraphics/DrawQuad.h"
+#include "directgraphics/Graphics.h"
+#include "pictures/STextureArray.h"
+
+namespace {
+
+constexpr std::u16string_view Archive = u"wnd.arc";
+constexpr std::u16string_view ArtFile = u"dialog.wag";
+
+enum Picture : std::uint8_t { Frames, Buttons, PictureCount };
+CSTextureArray images;
+std::array<std::unique_ptr<CVTexture>, PictureCount> textures;
+
+constexpr POINT ButtonCells[] = {{0, 0}, {120, 0}, {0, 39}};
+constexpr SIZE LargestWindow{1600, 1200};
+
+constexpr POINT CheckBoxCorner{1, 80};
+constexpr std::int32_t CheckBoxDistance = 17;
+constexpr std::int32_t CheckBoxLooks = 4;
+
+HRESULT LoadArt() {
+    CPartialFile file;
+    TRY(OpenDataFile(file, Archive, ArtFile));
+    TRY(images.LoadFromOpenFile(file, ArtFile));
+    if (images.GetCount() < PictureCount) {
+        return NameDataFile(E_INVALID_DATA, Archive, ArtFile);
+    }
+    for (std::uint32_t n = 0; n < PictureCount; ++n) {
+        TRY(TheGraphics.CreateVTextureFromImage(textures[n], *images.GetTexture(n), 1, false, ArtFile, false));
+    }
+    return S_OK;
+}
+
+/// Both layers of a window are cut alike, side by side.
+SPolyWindowSkin FrameSkin(std::int32_t x) {
+    using PolyPartMode::Stretch;
+    SPolyWindowSkin skin;
+    skin.borders = {2, 3, 2, 3};
+    skin.centre = {13, 56};
+    skin.parts = {{{x, 1},
+                   {x + 15, 1},
+                   {x, 60},
+                   {x + 15, 60},
+                   {x + 2, 1, Stretch},
+                   {x + 2, 60, Stretch},
+                   {x, 4, Stretch},
+                   {x + 15, 4, Stretch},
+                   {x + 2, 4, Stretch}}};
+    skin.minSize = {0, 0};
+    skin.maxSize = LargestWindow;
+    skin.texture = textures[Frames].get();
+    return skin;
+}
+
+}  // namespace
+
+HRESULT MessageDialogInitialize() {
+    if (images.GetCount() > 0) {
+        return S_OK;
+    }
+    const HRESULT hr = LoadArt();
+    if (Failed(hr)) {
+        MessageDialogReleaseArt();
+    }
+    return Failed(hr) ? LogHr(hr) : S_OK;
+}
+
+HRESULT MessageDialogUploadArt() {
+    if (images.GetCount() == 0) {
+        return LogFail(E_NOT_INITIALISED);
+    }
+    for (const std::unique_ptr<CVTexture>& texture : textures) {
+        if (const HRESULT hr = texture->Update(); Failed(hr)) {
+            MessageDialogReleaseArt();
+            return LogHr(hr);
+        }
+    }
+    return S_OK;
+}
+
+void MessageDialogReleaseArt() {
+    textures = {};
+    images.Clear();
+}
+
+std::array<SPolyWindowSkin, 2> DialogFrameSkins() {
+    return {FrameSkin(20), FrameSkin(1)};
+}
+
+/// Two caps and a middle that grows, in a row of 39 pixels.
+SPolyWindowSkin DialogButtonSkin() {
+    SPolyWindowSkin skin;
+    skin.borders = {54, 39, 54, 0};
+    skin.centre = {12, 0};
+    skin.parts = {{{0, 0}, {66, 0}, {}, {}, {54, 0, PolyPartMode::StretchAcross}}};
+    skin.minSize = {0, SPolyWindowSkin::Automatic.cy};
+    skin.cells = ButtonCells;
+    skin.maxSize = LargestWindow;
+    skin.texture = textures[Buttons].get();
+    return skin;
+}
+
+void DialogDrawCheckBox(POINT at, bool checked, DialogLook look, std::uint16_t alpha) {
+    const std::int32_t cell = (checked ? CheckBoxLooks : 0) + static_cast<std::int32_t>(look);
+    const std::int32_t top = CheckBoxCorner.y + cell * CheckBoxDistance;
+    const RECT source{CheckBoxCorner.x, top, CheckBoxCorner.x + DialogCheckBoxSize.cx, top + DialogCheckBoxSize.cy};
+    MayFail(GsDrawTexture(TheGraphics, std::nullopt, at.x, at.y, textures[Buttons].get(), source, {}, White, alpha));
+}

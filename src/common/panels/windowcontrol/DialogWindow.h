@@ -1,0 +1,94 @@
+// What notices and questions have in common: a framed band across the screen, with the softened picture behind it, that
+// opens, waits for the player and closes again. It holds the input for itself all that time.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string_view>
+
+#include "tasksystem/TaskInfo.h"
+#include "textcontrol/TextField.h"
+#include "userinterface/InputLayer.h"
+#include "windowcontrol/DialogArt.h"
+#include "windowcontrol/PolyWindow.h"
+
+struct SDialogPriority {
+    std::uint32_t move = 0;
+    std::uint32_t draw = 0;
+};
+
+class CDialogWindow : public ITaskWork, protected GsUIF::IItemHandler {
+public:
+    /// Below the parent; it begins to open with the next frame. The slot must be empty.
+    static HRESULT Open(std::unique_ptr<CDialogWindow> dialog, TaskSlot& slot, CTaskInfo* parent,
+                        const SDialogPriority& priority);
+    /// Alone on the last picture of the game.
+    static HRESULT OpenModal(std::unique_ptr<CDialogWindow> dialog);
+
+protected:
+    struct SBehaviour {
+        std::uint32_t animationTime = 0;  ///< ms, to open and to close.
+        std::uint32_t confirm = 0;        ///< Of namespace Confirm.
+        bool silent = false;
+        GsUIF::OwnerToken owner = 0;
+    };
+    explicit CDialogWindow(const SBehaviour& behaviour) : m_behaviour(behaviour) {}
+
+    // What a kind of dialog is made of.
+    /// Lays out the texts, then calls SetSize and CreateItems, then makes items of its own.
+    virtual HRESULT CreateContent() = 0;
+    /// Each frame while the dialog waits for the player.
+    virtual void Wait() = 0;
+    virtual void OnClosing() {}
+    virtual void DrawContent(std::uint16_t alpha) = 0;
+    /// What became of an item that isn't the check box.
+    virtual void OnButton(const GsUIF::SItemNotify& /*notify*/) {}
+
+    /// The dialog goes away.
+    void Close();
+    bool HasCheckBox() const;
+
+    /// `ink` receives what is painted of the text in its field, which is as large as the screen.
+    HRESULT SetText(CTextField& field, std::u16string_view text, std::uint32_t placement, RECT& ink);
+    /// Of what stands in the dialog. It is as wide as the screen at least, and in the middle of it.
+    void SetSize(std::int32_t width, std::int32_t height);
+    const RECT& GetRect() const { return m_rect; }
+    /// The container, in the dialog's corner, and the check box in the middle of its line.
+    HRESULT CreateItems(const GsUIF::SItemLinks& links, std::uint16_t checkBoxId, std::int32_t checkBoxY,
+                        const GsUIF::SItemLinks& checkBoxLinks);
+    GsUIF::CItem* GetItem(std::uint16_t id) const { return m_items->FindChild(id); }
+    GsUIF::CItem* GetItems() const { return m_items.Get(); }
+
+    static constexpr std::int32_t TextTop = 40;  ///< In the dialog.
+
+private:
+    enum class State : std::uint8_t { Opening, Waiting, Closing };
+
+    static HRESULT Start(CTaskInfo& task, CDialogWindow& dialog);
+    HRESULT Create();
+    STaskResult Step(CTaskInfo& task);
+    void End(CTaskInfo& task);
+    bool Animate();
+    int OnMessage(CTaskInfo& task, int message, std::intptr_t param);
+    STaskResult Draw(CTaskInfo& task);
+    void DrawFrames();
+    bool OnNotify(GsUIF::CItem& items, const GsUIF::SItemNotify& notify) override;
+    void OnCheckBox(const GsUIF::SItemNotify& notify);
+
+    const SBehaviour m_behaviour;
+    State m_state = State::Opening;
+    std::uint32_t m_time = 0;  ///< ms since it began to open or to close.
+    RECT m_rect;
+    float m_scaleY = 1;
+    std::int32_t m_alpha = 0;
+    std::array<CPolyWindow, 2> m_frames;
+    CTextFieldCharTextureBuffer m_glyphs;
+    GsUIF::CInputLayer m_layer;
+    GsUIF::CItemOwner m_items;
+    std::uint16_t m_checkBoxId = 0;
+    DialogLook m_checkBoxLook = DialogLook::Normal;
+    bool m_isChecked = false;
+};
+
+/// What an item looks like after an event; nothing when it stays as it is.
+std::optional<DialogLook> DialogLookAfter(GsUIF::ItemEvent event);

@@ -1,0 +1,241 @@
+#include <algorithm>
+
+#include "MainWindow.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "soundcontrol/StaticSe.h"
+#include "tasksystem/TaskUtility.h"
+#include "windowcontrol/DialogWindow.h"
+#include "windowcontrol/Dialogs.h"
+
+namespace {
+
+constexpr std::uint32_t AnimationTime = 100;  // ms
+constexpr std::size_t MaxButtons = std::tuple_size_v<decltype(SQueryDialog::labels)>;
+constexpr std::array<std::u16string_view, MaxButtons> DefaultLabels{u"是", u"否", u"取消", u"重試"};
+constexpr std::uint16_t CheckBoxId = MaxButtons;
+
+constexpr std::int32_t ButtonHeight = 38;
+constexpr std::int32_t ButtonDistance = 10;
+constexpr std::int32_t LabelMargins = 40;  // left and right together
+constexpr std::int32_t LabelTop = 8;
+constexpr std::int32_t BottomMargin = 8;
+constexpr std::int32_t CheckBoxDistance = 4;
+
+constexpr COLORREF PressedLabel{0xFFCBB6};
+
+class CTWork_QueryDialog final : public CDialogWindow {
+public:
+    CTWork_QueryDialog(const SQueryDialog& query, std::int32_t& answer, bool* byMouse);
+
+    bool IsAnswered() const { return m_isAnswered; }
+
+private:
+    struct SButton {
+        CTextField label;
+        RECT ink;
+        DialogLook look = DialogLook::Normal;
+    };
+
+    HRESULT CreateContent() override;
+    HRESULT CreateButtons(std::int32_t width);
+    void FocusDefault();
+    void Wait() override;
+    void OnClosing() override;
+    void OnButton(const GsUIF::SItemNotify& notify) override;
+    void DrawContent(std::uint16_t alpha) override;
+    void DrawButton(std::uint16_t id, std::uint16_t alpha);
+
+    std::uint16_t GetCount() const { return static_cast<std::uint16_t>(m_query.buttonCount); }
+    void SetLook(SButton& button, DialogLook look);
+    void Answer(std::int32_t answer, bool byMouse);
+
+    SQueryDialog m_query;  ///< Its texts are those below.
+    const std::u16string m_message;
+    std::array<std::u16string, MaxButtons> m_labels;
+    std::int32_t& m_answer;
+    bool* const m_byMouse;
+    const POINT m_cursorReturn;
+    bool m_isMouseUsed;
+    bool m_isAnswered = false;
+    bool m_isFocusDue;
+
+    CTextField m_text;
+    std::array<SButton, MaxButtons> m_buttons;
+    CPolyWindow m_buttonFrame;
+};
+
+CTWork_QueryDialog::CTWork_QueryDialog(const SQueryDialog& query, std::int32_t& answer, bool* byMouse)
+    : CDialogWindow(
+          {.animationTime = AnimationTime, .confirm = query.confirm, .silent = query.silent, .owner = query.owner}),
+      m_query(query),
+      m_message(query.text),
+      m_answer(answer),
+      m_byMouse(byMouse),
+      m_cursorReturn(query.cursorReturn.value_or(TheInput.GetMousePos())),
+      m_isMouseUsed(byMouse && *byMouse) {
+    for (std::size_t n = 0; n < MaxButtons; ++n) {
+        m_labels[n] = query.labels[n].empty() ? DefaultLabels[n] : query.labels[n];
+    }
+    m_query.defaultButton = query.defaultButton <= query.buttonCount ? query.defaultButton : 0;
+    m_isFocusDue = m_query.defaultButton > 0 && !m_isMouseUsed;
+}
+
+// Building it.
+
+HRESULT CTWork_QueryDialog::CreateContent() {
+    constexpr std::int32_t Margins = 20;  // of the row of buttons
+    constexpr std::int32_t HeightWithoutMessage = 106;
+    RECT ink;
+    TRY(SetText(m_text, m_message, TextPlacement::Centre | TextPlacement::Bottom, ink));
+    std::int32_t width = 0;
+    for (std::size_t n = 0; n < m_query.buttonCount; ++n) {
+        TRY(SetText(m_buttons[n].label, m_labels[n], TextPlacement::Default, m_buttons[n].ink));
+        width = std::max(width, m_buttons[n].ink.Width() + LabelMargins);
+    }
+    const std::int32_t checkBox = HasCheckBox() ? DialogCheckBoxSize.cy + CheckBoxDistance : 0;
+    SetSize(std::max(GetCount() * width + Margins, ink.right), ink.bottom + HeightWithoutMessage + checkBox);
+    m_text.SetPosition(0, GetRect().top + TextTop);
+    return CreateButtons(width);
+}
+
+/// The check box lies above the buttons; left and right go round them.
+HRESULT CTWork_QueryDialog::CreateButtons(std::int32_t width) {
+    using namespace GsUIF;
+    const std::uint32_t last = m_query.buttonCount - 1;
+    const std::uint32_t standard = m_query.defaultButton > 0 ? m_query.defaultButton - 1 : last;
+    const std::int32_t y = GetRect().Height() - ButtonHeight - BottomMargin;
+    TRY(CreateItems({ItemLink::Previous, ItemLink::Next, ItemLink::Previous, ItemLink::Next}, CheckBoxId,
+                    y - DialogCheckBoxSize.cy - CheckBoxDistance, {standard, standard, 0, last}));
+
+    TRY(m_buttonFrame.SetSkin(DialogButtonSkin()));
+    m_buttonFrame.SetSize({width, ButtonHeight});
+    std::int32_t x = (GetRect().Width() + 1) / 2 - GetCount() * (width + ButtonDistance) / 2;
+    for (std::uint16_t id = 0; id < GetCount(); ++id) {
+        TRY(TheUIControl.CreateButton(GetItems(), {.id = id,
+                                                   .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
+                                                   .x = x,
+                                                   .y = y,
+                                                   .width = width,
+                                                   .height = ButtonHeight,
+                                                   .links = {.up = CheckBoxId,
+                                                             .down = CheckBoxId,
+                                                             .left = (id + last) % m_query.buttonCount,
+                                                             .right = (id + 1) % m_query.buttonCount},
+                                                   .ownerLayer = m_query.owner != 0}));
+        x += width + ButtonDistance;
+    }
+    if (m_query.defaultButton > 0) {
+        CursorGlideToRect(GetItem(static_cast<std::uint16_t>(standard)));
+    } else {
+        CursorGlideStart(GetRect().left + GetRect().Width() / 2, GetRect().top + GetRect().Height() / 2);
+    }
+    return S_OK;
+}
+
+// The player's answer.
+
+/// The default button gets the focus as soon as it may have it: the player may be asked whether to quit first.
+void CTWork_QueryDialog::FocusDefault() {
+    GsUIF::CItem* const button = GetItem(static_cast<std::uint16_t>(m_query.defaultButton - 1));
+    if (button->IsUsable()) {
+        button->SetFocus(false);
+        m_isFocusDue = false;
+    }
+}
+
+void CTWork_QueryDialog::Wait() {
+    if (m_isFocusDue) {
+        FocusDefault();
+    }
+    const bool isDeaf = TaskIsQuitDialogActive() && !m_query.owner;
+    if (isDeaf || !m_query.canCancel || GsUIF::TheUIControl.IsCaptured() ||
+        !TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
+        return;
+    }
+    PlaySystemSe(SystemSe::Cancel);
+    Answer(0, TheInput.IsButtonPushed(Button::MouseRight));
+}
+
+void CTWork_QueryDialog::OnButton(const GsUIF::SItemNotify& notify) {
+    SButton& button = m_buttons.at(notify.item->GetId());
+    const bool isClick = notify.event == GsUIF::ItemEvent::Clicked;
+    if (isClick || notify.event == GsUIF::ItemEvent::Decided) {
+        PlaySystemSe(SystemSe::Decide);
+        Answer(notify.item->GetId() + 1, isClick);
+        SetLook(button, DialogLook::Pressed);  // until the dialog has gone
+    } else if (const std::optional<DialogLook> look = DialogLookAfter(notify.event); look && !m_isAnswered) {
+        SetLook(button, *look);
+    }
+}
+
+void CTWork_QueryDialog::SetLook(SButton& button, DialogLook look) {
+    button.look = look;
+    MayFail(button.label.ChangeStyle(
+        {.style = {.color = look == DialogLook::Pressed ? PressedLabel : White}, .mask = TextChange::Color}));
+}
+
+void CTWork_QueryDialog::Answer(std::int32_t answer, bool byMouse) {
+    m_answer = answer;
+    m_isMouseUsed = byMouse;
+    if (m_byMouse) {
+        *m_byMouse = byMouse;
+    }
+    m_isAnswered = true;
+    Close();
+}
+
+void CTWork_QueryDialog::OnClosing() {
+    if (m_isMouseUsed) {
+        CursorGlideStart(m_cursorReturn.x, m_cursorReturn.y);
+    }
+}
+
+// Drawing.
+
+void CTWork_QueryDialog::DrawContent(std::uint16_t alpha) {
+    MayFail(m_text.Draw(alpha));
+    for (std::uint16_t id = 0; id < GetCount(); ++id) {
+        DrawButton(id, alpha);
+    }
+}
+
+void CTWork_QueryDialog::DrawButton(std::uint16_t id, std::uint16_t alpha) {
+    SButton& button = m_buttons.at(id);
+    const RECT rect = GetItem(id)->GetScreenRect();
+    m_buttonFrame.SetAlpha(static_cast<std::uint8_t>(alpha));
+    m_buttonFrame.SetPosition({rect.left, rect.top});
+    MayFail(m_buttonFrame.SetCell(static_cast<std::uint32_t>(button.look)));
+    MayFail(m_buttonFrame.Draw(TheGraphics));
+    button.label.SetPosition(rect.left + (rect.Width() - button.ink.Width()) / 2, rect.top + LabelTop);
+    MayFail(button.label.Draw(alpha));
+}
+
+/// S_OK when the dialog is to be shown.
+HRESULT Check(const SQueryDialog& query) {
+    if (query.buttonCount < 1 || query.buttonCount > MaxButtons) {
+        return LogFail(E_INVALIDARG);
+    }
+    return TheSystemInf.IsConfirmEnabled(query.confirm) ? S_OK : S_FALSE;
+}
+
+}  // namespace
+
+HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialog& query, std::int32_t& answer,
+                            bool* byMouse) {
+    const HRESULT hr = Check(query);
+    return hr != S_OK ? hr
+                      : CDialogWindow::Open(std::make_unique<CTWork_QueryDialog>(query, answer, byMouse), slot, parent,
+                                            {query.movePriority, query.drawPriority});
+}
+
+HRESULT QueryDialogInterCreate(const SQueryDialog& query, std::int32_t& answer, bool* byMouse) {
+    const HRESULT hr = Check(query);
+    return hr != S_OK ? hr : CDialogWindow::OpenModal(std::make_unique<CTWork_QueryDialog>(query, answer, byMouse));
+}
+
+bool QueryDialogIsAnswered(const CTaskInfo* dialog) {
+    CTWork_QueryDialog* work = nullptr;
+    return dialog && Succeeded(GetWork(dialog, work)) && work->IsAnswered();
+}
