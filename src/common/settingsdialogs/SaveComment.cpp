@@ -15,9 +15,9 @@ const DialogTemplate& Template() {
     using namespace DialogParts;
     static const DialogTemplate source{
         163, u"註解",
-        Column({Text(u"請輸入儲存記錄的註解文字\n※最高３２個全形文字"),
-                Control(PartKind::Edit, CommentField).Sized(420),
-                Row({Text({}).Filling(), Button(IDOK, u"OK").Sized(90), Button(IDCANCEL, u"取消").Sized(90)})})};
+        Column(
+            {Text(u"請輸入儲存記錄的註解文字\n※最高３２個全形文字"), Control(PartKind::Edit, CommentField).Sized(420),
+             Row({Text({}).Filling(), PushButton(IDOK, u"OK").Sized(90), PushButton(IDCANCEL, u"取消").Sized(90)})})};
     return source;
 }
 

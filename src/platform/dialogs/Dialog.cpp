@@ -39,6 +39,10 @@ void DialogControl::SetFocus() {
     Notify(DialogChange::Focus);
 }
 
+bool DialogControl::HasFocus() const {
+    return m_owner.m_focus == this && m_owner.IsActive();
+}
+
 void DialogControl::Check(bool checked) {
     if (checked && GetKind() == PartKind::Radio) {
         m_owner.CheckOnly(*this);
@@ -82,6 +86,7 @@ void DialogControl::SetRows(Rows rows) {
 
 void DialogControl::SetTree(std::vector<DialogTreeEntry> tree) {
     m_tree = std::move(tree);
+    m_selected = -1;
     Notify(DialogChange::Entries);
 }
 
@@ -109,11 +114,11 @@ bool DialogControl::Select(std::int32_t index) {
 void DialogControl::ShowPage(Dialog* page) {
     if (m_page != nullptr) {
         Notify(DialogChange::PageLeaves);
-        m_page->m_parent = nullptr;
+        m_page->m_area = nullptr;
     }
     m_page = page;
     if (m_page != nullptr) {
-        m_page->m_parent = &m_owner;
+        m_page->m_area = this;
         Notify(DialogChange::PageComes);
     }
 }
@@ -147,7 +152,7 @@ void Dialog::AddControls(const DialogPart& part) {
 }
 
 Dialog& Dialog::Top() {
-    return m_parent != nullptr ? m_parent->Top() : *this;
+    return m_area != nullptr ? m_area->GetOwner().Top() : *this;
 }
 
 Dialog* Dialog::GetPage() const {
@@ -164,7 +169,7 @@ void Dialog::SetTitle(std::u16string_view title) {
 }
 
 bool Dialog::IsActive() const {
-    return m_parent != nullptr ? m_parent->IsActive() : m_open && (!m_face || m_face->IsActive());
+    return m_area != nullptr ? m_area->GetOwner().IsActive() : m_open && (!m_face || m_face->IsActive());
 }
 
 void Dialog::Show(bool visible) {
@@ -316,6 +321,13 @@ bool Dialog::DoubleClick(std::int32_t id, std::int32_t row) {
 void Dialog::Hover(std::int32_t id, bool inside) {
     if (const auto found = m_controls.find(id); found != m_controls.end()) {
         m_handler.OnHover(found->second, inside);
+    }
+}
+
+void Dialog::MoveFocus(DialogControl* control) {
+    m_focus = control != nullptr && &control->m_owner == this ? control : nullptr;
+    if (Dialog* const page = GetPage()) {
+        page->MoveFocus(control);
     }
 }
 

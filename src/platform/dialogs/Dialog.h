@@ -46,6 +46,7 @@ public:
     bool IsEnabled() const { return m_enabled; }
     void Enable(bool enabled);
     void SetFocus();
+    bool HasFocus() const;
 
     bool IsChecked() const { return m_checked; }
     void Check(bool checked);  ///< A radio button that goes on puts the others of its group out.
@@ -165,6 +166,7 @@ public:
     bool Has(std::int32_t id) const { return m_controls.contains(id); }
     DialogControl& Control(std::int32_t id) { return m_controls.at(id); }
     Dialog* GetPage() const;                             ///< The dialog that one of its controls shows.
+    DialogControl* GetArea() const { return m_area; }    ///< Where it is shown as a page.
     DialogControl* GetFocus() const { return m_focus; }  ///< Where the keyboard starts.
     DialogHandler& GetHandler() const { return m_handler; }
 
@@ -189,6 +191,7 @@ public:
     bool ClickCell(std::int32_t id, const DialogListClick& click);
     bool DoubleClick(std::int32_t id, std::int32_t row);
     void Hover(std::int32_t id, bool inside);
+    void MoveFocus(DialogControl* control);    ///< To one of a page too; null for none.
     void Advance(std::uint32_t milliseconds);  ///< The time of the timers, of its pages too.
 
     // For those who open it.
@@ -219,7 +222,7 @@ private:
     std::map<std::int32_t, Timer> m_timers;
     std::unique_ptr<DialogFace> m_face;
     DialogControl* m_focus = nullptr;
-    Dialog* m_parent = nullptr;  ///< Of a page.
+    DialogControl* m_area = nullptr;  ///< That shows it as a page.
     std::optional<std::int32_t> m_result;
     bool m_open = false;
     bool m_closesItself = false;

@@ -44,7 +44,9 @@ std::optional<std::int32_t> RunDialog(Dialog& dialog) {
     return dialog.GetResult();
 }
 
-bool OpenDialog(Dialog& dialog) {
+namespace {
+
+bool Open(Dialog& dialog, std::optional<POINT> popup) {
     if (!CanShowDialogs()) {
         return false;
     }
@@ -55,9 +57,23 @@ bool OpenDialog(Dialog& dialog) {
     } else if (script) {
         (*script)(dialog);
     } else {
-        dialog.Attach(MakeGtkDialogFace(dialog, DialogMode::Modeless));
+        dialog.Attach(MakeGtkDialogFace(dialog, DialogMode::Modeless, popup));
     }
     return true;
+}
+
+}  // namespace
+
+bool OpenDialog(Dialog& dialog) {
+    return Open(dialog, std::nullopt);
+}
+
+bool OpenPopup(Dialog& dialog, POINT place) {
+    return Open(dialog, place);
+}
+
+DialogPicture GetDesktopCursor() {
+    return !script && StartGtk() ? GetGtkCursor() : DialogPicture{};
 }
 
 std::optional<COLORREF> ChooseColor(COLORREF start) {

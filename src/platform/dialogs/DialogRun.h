@@ -13,6 +13,13 @@ std::optional<std::int32_t> RunDialog(Dialog& dialog);
 /// shown.
 bool OpenDialog(Dialog& dialog);
 
+/// The same without a frame, with the middle of its upper edge at the place on the screen. The player leaves it by
+/// clicking elsewhere.
+bool OpenPopup(Dialog& dialog, POINT place);
+
+/// The cursor of the desktop; empty where there is no screen.
+DialogPicture GetDesktopCursor();
+
 /// The system's colour chooser; nothing when the player cancels.
 std::optional<COLORREF> ChooseColor(COLORREF start);
 

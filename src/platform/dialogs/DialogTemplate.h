@@ -92,7 +92,7 @@ inline DialogPart Label(std::int32_t id, std::u16string_view text = {}) {
 inline DialogPart Text(std::u16string_view text) {
     return Control(PartKind::Label, 0, text);
 }
-inline DialogPart Button(std::int32_t id, std::u16string_view text) {
+inline DialogPart PushButton(std::int32_t id, std::u16string_view text) {
     return Control(PartKind::Button, id, text);
 }
 inline DialogPart Check(std::int32_t id, std::u16string_view text) {

@@ -48,7 +48,7 @@ bool IsEnter(const GdkEventKey& event) {
 
 class GtkDialogFace : public DialogFace {
 public:
-    GtkDialogFace(Dialog& dialog, DialogMode mode);
+    GtkDialogFace(Dialog& dialog, DialogMode mode, std::optional<POINT> popup);
     ~GtkDialogFace() override;
 
     void Refresh(DialogControl& control, DialogChange change) override;
@@ -67,6 +67,7 @@ private:
         std::vector<GtkTreeIter> items{};  ///< Of a tree.
     };
 
+    void PlacePopup(POINT place);
     GtkWidget* Build(Dialog& owner, const DialogPart& part);
     GtkWidget* BuildBox(Dialog& owner, const DialogPart& part);
     GtkWidget* BuildGrid(Dialog& owner, const DialogPart& part);
@@ -85,6 +86,7 @@ private:
     void AddPage(const Shown& area);
 
     gboolean OnKeyPress(GdkEventKey* event);
+    gboolean OnKeyRelease(GdkEventKey* event);
     Shown* Focused();
     void Tick();
 
@@ -102,13 +104,14 @@ private:
     std::map<const DialogControl*, Shown> m_shown;
     GtkWidget* m_label = nullptr;  ///< The text built last: its key reaches the control after it.
     std::map<std::int32_t, GtkWidget*> m_radios;
-    bool m_refreshing = false;  ///< What widgets report now comes from the program.
+    bool m_refreshing = false;   ///< What widgets report now comes from the program.
+    std::uint8_t m_heldKey = 0;  ///< In a field that captures keys.
     guint m_clock = 0;
     guint m_closing = 0;
     gint64 m_lastTick = 0;
 };
 
-GtkDialogFace::GtkDialogFace(Dialog& dialog, DialogMode mode)
+GtkDialogFace::GtkDialogFace(Dialog& dialog, DialogMode mode, std::optional<POINT> popup)
     : m_dialog(dialog), m_window(GTK_WINDOW(gtk_window_new(GTK_WINDOW_TOPLEVEL))), m_onTop(m_window) {
     SetTitle(dialog.GetTitle());
     gtk_window_set_modal(m_window, mode == DialogMode::Modal ? TRUE : FALSE);
@@ -122,6 +125,9 @@ GtkDialogFace::GtkDialogFace(Dialog& dialog, DialogMode mode)
     for (auto& [control, shown] : m_shown) {
         RefreshLook(shown);
     }
+    if (Dialog* const page = dialog.GetPage()) {
+        AddPage(m_shown.at(page->GetArea()));
+    }
     g_signal_connect(m_window, "delete-event", G_CALLBACK(+[](GtkWidget*, GdkEvent*, gpointer self) -> gboolean {
                          static_cast<GtkDialogFace*>(self)->m_dialog.Command(IDCANCEL);
                          return TRUE;
@@ -131,6 +137,16 @@ GtkDialogFace::GtkDialogFace(Dialog& dialog, DialogMode mode)
                          return static_cast<GtkDialogFace*>(self)->OnKeyPress(event);
                      }),
                      this);
+    g_signal_connect(m_window, "key-release-event", G_CALLBACK(+[](GtkWidget*, GdkEventKey* event, gpointer self) {
+                         return static_cast<GtkDialogFace*>(self)->OnKeyRelease(event);
+                     }),
+                     this);
+    g_signal_connect_after(m_window, "set-focus", G_CALLBACK(+[](GtkWindow*, GtkWidget*, gpointer to) {
+                               auto& self = *static_cast<GtkDialogFace*>(to);
+                               Shown* const focused = self.Focused();
+                               self.m_dialog.MoveFocus(focused != nullptr ? focused->control : nullptr);
+                           }),
+                           this);
     m_lastTick = g_get_monotonic_time();
     m_clock = g_timeout_add(
         ClockInterval,
@@ -142,7 +158,24 @@ GtkDialogFace::GtkDialogFace(Dialog& dialog, DialogMode mode)
     if (DialogControl* const focus = dialog.GetFocus()) {
         Refresh(*focus, DialogChange::Focus);
     }
+    if (popup) {
+        PlacePopup(*popup);
+    }
     gtk_window_present(m_window);
+}
+
+void GtkDialogFace::PlacePopup(POINT place) {
+    gtk_window_set_decorated(m_window, FALSE);
+    gtk_window_set_modal(m_window, TRUE);  // clicks elsewhere come here while a modal dialog lies below
+    gtk_window_set_position(m_window, GTK_WIN_POS_NONE);
+    int width = 0;
+    gtk_widget_get_preferred_width(GTK_WIDGET(m_window), nullptr, &width);
+    gtk_window_move(m_window, place.x - width / 2, place.y);
+    g_signal_connect(m_window, "focus-out-event", G_CALLBACK(+[](GtkWidget*, GdkEvent*, gpointer self) -> gboolean {
+                         static_cast<GtkDialogFace*>(self)->m_dialog.Command(IDCANCEL);
+                         return FALSE;
+                     }),
+                     this);
 }
 
 GtkDialogFace::~GtkDialogFace() {
@@ -197,7 +230,9 @@ gboolean GtkDialogFace::OnKeyPress(GdkEventKey* event) {
     Shown* const focused = Focused();
     const PartKind kind = focused != nullptr ? focused->control->GetKind() : PartKind::Label;
     if (kind == PartKind::KeyField) {
-        focused->control->GetOwner().Press(focused->control->GetId(), {.key = VirtualKeyFromGdk(*event)});
+        const std::uint8_t key = VirtualKeyFromGdk(*event);
+        const bool repeated = std::exchange(m_heldKey, key) == key;
+        focused->control->GetOwner().Press(focused->control->GetId(), {.key = key, .down = true, .repeated = repeated});
         return TRUE;
     }
     if (GtkWidget* const focus = gtk_window_get_focus(m_window);
@@ -214,6 +249,16 @@ gboolean GtkDialogFace::OnKeyPress(GdkEventKey* event) {
         return TRUE;
     }
     return FALSE;
+}
+
+gboolean GtkDialogFace::OnKeyRelease(GdkEventKey* event) {
+    Shown* const focused = Focused();
+    m_heldKey = 0;
+    if (focused == nullptr || focused->control->GetKind() != PartKind::KeyField) {
+        return FALSE;
+    }
+    focused->control->GetOwner().Press(focused->control->GetId(), {.key = VirtualKeyFromGdk(*event), .down = false});
+    return TRUE;
 }
 
 GtkWidget* GtkDialogFace::Build(Dialog& owner, const DialogPart& part) {
@@ -312,7 +357,7 @@ GtkWidget* GtkDialogFace::BuildControl(Dialog& owner, const DialogPart& part) {
 
 void GtkDialogFace::ConnectLabel(GtkWidget* widget, const DialogPart& part) {
     if (part.kind == PartKind::Label) {
-        m_label = widget;
+        m_label = part.text.find(u'&') != part.text.npos ? widget : m_label;
     } else if (m_label != nullptr) {
         gtk_label_set_mnemonic_widget(GTK_LABEL(m_label), widget);
         m_label = nullptr;
@@ -735,8 +780,26 @@ void GtkDialogFace::AddPage(const Shown& area) {
 
 }  // namespace
 
-std::unique_ptr<DialogFace> MakeGtkDialogFace(Dialog& dialog, DialogMode mode) {
-    return std::make_unique<GtkDialogFace>(dialog, mode);
+std::unique_ptr<DialogFace> MakeGtkDialogFace(Dialog& dialog, DialogMode mode, std::optional<POINT> popup) {
+    return std::make_unique<GtkDialogFace>(dialog, mode, popup);
+}
+
+DialogPicture GetGtkCursor() {
+    DialogPicture picture;
+    GdkCursor* cursor = gdk_cursor_new_from_name(gdk_display_get_default(), "default");
+    GdkPixbuf* image = cursor != nullptr ? gdk_cursor_get_image(cursor) : nullptr;
+    if (image != nullptr && gdk_pixbuf_get_n_channels(image) == 4) {
+        picture.size = {gdk_pixbuf_get_width(image), gdk_pixbuf_get_height(image)};
+        for (int y = 0; y < picture.size.cy; ++y) {
+            const guint8* pixel = gdk_pixbuf_read_pixels(image) + y * gdk_pixbuf_get_rowstride(image);
+            for (int x = 0; x < picture.size.cx; ++x, pixel += 4) {
+                picture.pixels.push_back(D3DCOLOR::Argb(pixel[3], pixel[0], pixel[1], pixel[2]).value);
+            }
+        }
+    }
+    g_clear_object(&image);
+    g_clear_object(&cursor);
+    return picture;
 }
 
 std::optional<COLORREF> ChooseGtkColor(COLORREF start) {

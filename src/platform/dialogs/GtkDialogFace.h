@@ -8,5 +8,6 @@
 
 enum class DialogMode : std::uint8_t { Modal, Modeless };
 
-std::unique_ptr<DialogFace> MakeGtkDialogFace(Dialog& dialog, DialogMode mode);
+std::unique_ptr<DialogFace> MakeGtkDialogFace(Dialog& dialog, DialogMode mode, std::optional<POINT> popup = {});
+DialogPicture GetGtkCursor();
 std::optional<COLORREF> ChooseGtkColor(COLORREF start);

@@ -46,6 +46,14 @@ bool CSystemInf::SetIfAllowed(Setting setting, std::uint32_t value) {
     return true;
 }
 
+void CSystemInf::CopyFrom(const CSystemInf& from, std::span<const Setting> settings) {
+    for (const Setting setting : settings) {
+        for (std::uint32_t index = 0; index < GetSettingRow(setting).count; ++index) {
+            Set(setting, from.Get(setting, index), index);
+        }
+    }
+}
+
 SBootSettings CSystemInf::GetBootSettings() const {
     return {.adapter = Get(Setting::Adapter),
             .deviceType = Get(Setting::DeviceType),

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 
 #include "base/Geometry.h"
 #include "base/Result.h"
@@ -53,6 +54,8 @@ public:
     constexpr CSystemInf() { SetDefaults(); }
     constexpr void SetDefaults();
     bool operator==(const CSystemInf&) const = default;
+    /// Takes over these settings; all others stay as they are.
+    void CopyFrom(const CSystemInf& from, std::span<const Setting> settings);
 
     // Window and screen.
     SBootSettings GetBootSettings() const;
