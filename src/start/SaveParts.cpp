@@ -1,5 +1,6 @@
 #include "SaveParts.h"
 
+#include "GameSaveParts.h"
 #include "advobject/AdvObjectSnapshot.h"
 #include "backlogcontrol/TextHistory.h"
 #include "scenariocontrol/ParamAccess3.h"
@@ -14,4 +15,5 @@ void JoinSaveParts() {
     JoinObjectsSavePart();
     JoinSoundsSavePart();
     JoinSoundStackSavePart();
+    JoinGameSaveParts();
 }

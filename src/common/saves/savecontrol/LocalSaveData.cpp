@@ -2,6 +2,8 @@
 
 #include "app/Log.h"
 #include "app/SaveDataChunk.h"
+#include "directgraphics/GsCopy.h"
+#include "savecontrol/SaveThumbnail.h"
 
 namespace {
 
@@ -93,6 +95,15 @@ void CLocalSavePrivateData::Clear() {
     }));
 }
 
+HRESULT CLocalSavePrivateData::ResetPart(SavePart which) {
+    ISavePart* const part = FindPart(which);
+    if (!part) {
+        return S_OK;
+    }
+    part->Clear();
+    return part->Initialise();
+}
+
 void CLocalSavePrivateData::StartStory() {
     MayFail(ForEachPart([](ISavePart& part, SavePart) {
         part.StartStory();
@@ -109,7 +120,17 @@ void CLocalSavePrivateData::BecomeRecovery() {
 
 HRESULT CLocalSavePrivateData::CopyFrom(const CLocalSavePrivateData& other) {
     header = other.header;
-    return ForEachPart([&](ISavePart& part, SavePart which) { return part.CopyFrom(*other.FindPart(which)); });
+    const auto copy = [&](SavePart which) {
+        ISavePart* const part = FindPart(which);
+        return part ? LogHr(part->CopyFrom(*other.FindPart(which))) : S_OK;
+    };
+    for (std::size_t index = 0; index < PartCount; ++index) {
+        const auto which = static_cast<SavePart>(index);
+        // The party names characters that are about to be replaced: it goes before them.
+        const bool swapped = which == SavePart::Characters || which == SavePart::Party;
+        TRY(copy(!swapped ? which : which == SavePart::Characters ? SavePart::Party : SavePart::Characters));
+    }
+    return S_OK;
 }
 
 /// A file without one of the parts would lose what its room keeps, without a word.
@@ -136,14 +157,20 @@ HRESULT CLocalSavePrivateData::Read(File& file) {
 }
 
 HRESULT CLocalSavePrivateDataSet::Reset() {
-    return Clear();
+    TRY(Clear());
+    m_thumbnail.Release();
+    return S_OK;
 }
 
 HRESULT CLocalSavePrivateDataSet::Initialize() {
-    return ForEachState([](CLocalSavePrivateData& state) { return state.Initialize(); });
+    TRY(ForEachState([](CLocalSavePrivateData& state) { return state.Initialize(); }));
+    return SaveDataCreateThumbSurface(m_thumbnail);
 }
 
 HRESULT CLocalSavePrivateDataSet::Clear() {
+    if (m_thumbnail.IsCreated()) {
+        LogHr(m_thumbnail.FillColor({}));
+    }
     return ForEachState([](CLocalSavePrivateData& state) {
         state.Clear();
         return S_OK;
@@ -155,18 +182,26 @@ HRESULT CLocalSavePrivateDataSet::CopyFrom(const ILocalSavePrivateDataSet& other
     if (!from) {
         return LogFail(E_WRONG_TYPE);
     }
+    TRY(SetThumbnail(from->m_thumbnail));
     auto next = from->m_states.begin();
     return ForEachState([&](CLocalSavePrivateData& state) { return state.CopyFrom(*next++); });
 }
 
 HRESULT CLocalSavePrivateDataSet::Read(File& file) {
     TRY(SaveDataOpenChunk(file, DataSetTag));
-    return ForEachState([&](CLocalSavePrivateData& state) { return state.Read(file); });
+    TRY(ForEachState([&](CLocalSavePrivateData& state) { return state.Read(file); }));
+    return LocalSaveReadThumbnail(file, &m_thumbnail);
 }
 
 HRESULT CLocalSavePrivateDataSet::Write(File& file) {
-    return WriteChunk(file, DataSetTag,
-                      [&] { return ForEachState([&](CLocalSavePrivateData& state) { return state.Write(file); }); });
+    return WriteChunk(file, DataSetTag, [&] {
+        TRY(ForEachState([&](CLocalSavePrivateData& state) { return state.Write(file); }));
+        return LocalSaveWriteThumbnail(file, m_thumbnail);
+    });
+}
+
+HRESULT CLocalSavePrivateDataSet::SetThumbnail(const CSSurface& picture) {
+    return LogHr(GsCopySurfaceRect(m_thumbnail, 0, 0, picture));
 }
 
 HRESULT CLocalSavePrivateDataSet::ForEachState(const std::function<HRESULT(CLocalSavePrivateData&)>& function) {
@@ -177,10 +212,12 @@ HRESULT CLocalSavePrivateDataSet::ForEachState(const std::function<HRESULT(CLoca
 }
 
 HRESULT CLocalSaveData::Initialize() {
+    m_history.Clear();
     return m_dataSet.Initialize();
 }
 
 HRESULT CLocalSaveData::Reset() {
+    m_history.Clear();
     return m_dataSet.Reset();
 }
 
@@ -196,21 +233,30 @@ HRESULT CLocalSaveData::SetSaveInfo(const SLocalSaveHeader& header) {
 }
 
 HRESULT CLocalSaveData::ClearAll() {
+    m_history.Clear();
     return m_dataSet.Clear();
 }
 
 HRESULT CLocalSaveData::CopyFrom(const ILocalSaveData& other) {
     const auto* from = dynamic_cast<const CLocalSaveData*>(&other);
-    return from ? m_dataSet.CopyFrom(from->m_dataSet) : LogFail(E_WRONG_TYPE);
+    if (!from) {
+        return LogFail(E_WRONG_TYPE);
+    }
+    TRY(m_dataSet.CopyFrom(from->m_dataSet));
+    return m_history.CopyFrom(from->m_history);
 }
 
 HRESULT CLocalSaveData::Read(File& file) {
     TRY(SaveDataOpenChunk(file, DataTag));
-    return m_dataSet.Read(file);
+    TRY(m_dataSet.Read(file));
+    return m_history.Read(file);
 }
 
 HRESULT CLocalSaveData::Write(File& file) {
-    return WriteChunk(file, DataTag, [&] { return m_dataSet.Write(file); });
+    return WriteChunk(file, DataTag, [&] {
+        TRY(m_dataSet.Write(file));
+        return m_history.Write(file);
+    });
 }
 
 HRESULT CLocalSaveData::NewGame() {

@@ -4,8 +4,10 @@
 #include <array>
 #include <memory>
 
+#include "directgraphics/Surface.h"
 #include "savecontrol/ILocalSaveData.h"
 #include "savecontrol/LocalSaveHeader.h"
+#include "savecontrol/LocalSaveHistory.h"
 #include "savecontrol/LocalSceneParam.h"
 #include "savecontrol/SavePart.h"
 #include "savecontrol/ScenarioVariable.h"
@@ -28,6 +30,8 @@ public:
 
     HRESULT Initialize();
     void Clear();
+    /// For who knows the part but not its room.
+    HRESULT ResetPart(SavePart which);
     void StartStory();
     void BecomeRecovery();
     HRESULT CopyFrom(const CLocalSavePrivateData& other);
@@ -60,6 +64,8 @@ public:
     HRESULT Clear() override;
     HRESULT Read(File& file) override;
     HRESULT Write(File& file) override;
+    HRESULT SetThumbnail(const CSSurface& picture) override;
+    CSSurface& GetThumbnail() override { return m_thumbnail; }
     CLocalSavePrivateData& GetCurrent() override { return m_states[0]; }
     CLocalSavePrivateData& GetRecoveryPoint(std::size_t number) { return m_states.at(number); }  ///< From 1.
 
@@ -67,6 +73,7 @@ private:
     HRESULT ForEachState(const std::function<HRESULT(CLocalSavePrivateData& state)>& function);
 
     std::array<CLocalSavePrivateData, 1 + RecoveryPointCount> m_states;
+    CSSurface m_thumbnail;
 };
 
 class CLocalSaveData final : public ILocalSaveData {
@@ -74,7 +81,9 @@ public:
     HRESULT Initialize() override;
     HRESULT Reset() override;
     CLocalSavePrivateDataSet& GetPrivateDataSet() override { return m_dataSet; }
+    CLocalSaveHistory& GetHistory() override { return m_history; }
     HRESULT SetSaveInfo(const SLocalSaveHeader& header) override;
+    HRESULT AppendHistory() override { return m_history.Append(m_dataSet); }
     HRESULT ClearAll() override;
     HRESULT CopyFrom(const ILocalSaveData& other) override;
     HRESULT Read(File& file) override;
@@ -92,6 +101,7 @@ private:
     HRESULT RestoreRecoveryPoint(std::size_t number);
 
     CLocalSavePrivateDataSet m_dataSet;
+    CLocalSaveHistory m_history;
 };
 
 /// The running game. It is there from the first use on, with a scene and variables to work on.

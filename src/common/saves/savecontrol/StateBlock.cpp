@@ -11,7 +11,8 @@ constexpr std::string_view ChunkTag = "AdvM";
 constexpr std::size_t HeadSize = 8;  ///< Tag and size or count.
 constexpr std::size_t CrcSize = 2;
 
-/// How many bytes the file still has.
+}  // namespace
+
 HRESULT GetBytesLeft(const File& file, std::uint64_t& left) {
     std::int64_t position = 0;
     TRY(LogHr(file.Tell(position)));
@@ -19,8 +20,6 @@ HRESULT GetBytesLeft(const File& file, std::uint64_t& left) {
     left -= std::min(left, static_cast<std::uint64_t>(position));
     return Failed(hr) ? LogHr(hr) : S_OK;
 }
-
-}  // namespace
 
 ByteReader ReadStateBlock(ByteReader& in, std::string_view tag, std::size_t size) {
     const std::span<const std::byte> bytes = in.ReadBytes(size + CrcSize);

@@ -5,6 +5,7 @@
 #include "AppFolders.h"
 #include "RoomSaveParts.h"
 #include "TestFiles.h"
+#include "TestGraphics.h"
 #include "VariableWriter.h"
 #include "app/SaveDataChunk.h"
 #include "scenariocontrol/ScenarioVariables.h"
@@ -13,18 +14,21 @@ namespace {
 
 constexpr SavePartKey<TestPlace> PlacePart{SavePart::FieldMap};
 
-class LocalSaveData : public testing::Test {
+class LocalSaveData : public GraphicsFixture {
 protected:
-    LocalSaveData() {
+    void SetUp() override {
+        GraphicsFixture::SetUp();
         JoinRoomSaveParts();
         AppFolders().data = m_folder.Root();
         m_folder.Put("tev/sarvel.var", WriteVariableFile(ParseVariableSource("local gold")));
         EXPECT_EQ(ScenarioVariablesInit(), S_OK);
         EXPECT_EQ(m_data.Initialize(), S_OK);
     }
-    ~LocalSaveData() override {
+    void TearDown() override {
+        EXPECT_EQ(m_data.Reset(), S_OK);
         ScenarioVariablesRelease();
         AppFolders() = {};
+        GraphicsFixture::TearDown();
     }
 
     CLocalSavePrivateData& Current() { return m_data.GetPrivateDataSet().GetCurrent(); }
@@ -66,6 +70,7 @@ TEST_F(LocalSaveData, AFileBringsBackEveryStateOrSaysWhatIsWrong) {
     ASSERT_EQ(m_data.Write(file), S_OK);
     ASSERT_EQ(file.Seek(0, SeekFrom::Start), S_OK);
     CLocalSaveData loaded;
+    ASSERT_EQ(loaded.Initialize(), S_OK);
     ASSERT_EQ(loaded.Read(file), S_OK);
     CLocalSavePrivateDataSet& states = loaded.GetPrivateDataSet();
     EXPECT_EQ(states.GetCurrent().GetSceneParam().GetCursor(), 88u);

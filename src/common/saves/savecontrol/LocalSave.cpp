@@ -1,0 +1,200 @@
+#include "savecontrol/LocalSave.h"
+
+#include <algorithm>
+
+#include "AppFolders.h"
+#include "AppStrings.h"
+#include "MsgBox.h"
+#include "app/Log.h"
+#include "savecontrol/GlobalSave.h"
+#include "savecontrol/LocalSaveData.h"
+#include "savecontrol/LocalSaveFile.h"
+#include "savecontrol/SaveThumbnail.h"
+#include "savecontrol/SaveTime.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskControler.h"
+
+namespace {
+
+constexpr std::uint64_t LongestPlayTime = 3'596'400'000;  // ms: 999 hours
+constexpr std::uint32_t HighestDifficulty = 3;
+constexpr std::int32_t NoNewestSlot = -1;
+
+CLocalSaveData* registered = nullptr;
+SLocalSaveHeader currentHeader;
+
+/// Nothing can be saved without the running game, or without tasks that know how it stands.
+HRESULT CheckReady() {
+    return registered && TheTaskController ? S_OK : LogFail(E_NOT_INITIALISED);
+}
+
+std::u16string_view Reason(HRESULT hr) {
+    switch (hr) {
+        case E_ACCESS_DENIED:
+            return u"儲存檔案的權限不足。\n";
+        case E_SHARING_VIOLATION:
+            return u"檔案正被其他程式使用中，因此無法進行更改。\n";
+        case E_DISK_FULL:
+            return u"儲存硬碟的容量不足。\n";
+        case E_READ_ONLY:
+            return u"儲存檔案為唯讀。\n";
+        default:
+            return u"";
+    }
+}
+
+}  // namespace
+
+Path LocalSaveGetSlotPath(std::uint32_t slot) {
+    return AppFolders().save + Format(SlotSaveFilePattern, slot);
+}
+
+SSlotAttributes LocalSaveGetAttributes(std::uint32_t slot) {
+    if (slot == 0) {
+        return {};
+    }
+    const Path path = LocalSaveGetSlotPath(slot);
+    const bool isFolder = FolderExists(path);
+    return {isFolder || FileExists(path), isFolder, FileIsReadOnly(path)};
+}
+
+bool LocalSaveIsSlotFile(std::uint32_t slot) {
+    const SSlotAttributes attributes = LocalSaveGetAttributes(slot);
+    return attributes.exists && !attributes.isFolder;
+}
+
+HRESULT LocalSaveOpenSlotFile(File& file, std::uint32_t slot) {
+    return slot == 0 ? LogFail(E_INVALIDARG) : LogHr(file.Open(LocalSaveGetSlotPath(slot), FileMode::Read));
+}
+
+HRESULT LocalSaveVerifySlot(std::uint32_t slot) {
+    return slot == 0 ? LogFail(E_INVALIDARG) : LocalSaveVerifyFile(LocalSaveGetSlotPath(slot));
+}
+
+bool LocalSaveDeleteSlot(std::uint32_t slot) {
+    if (slot == 0) {
+        LogFail(E_INVALIDARG);
+        return false;
+    }
+    if (TheSystemInf.GetNewestSlot() == static_cast<std::int32_t>(slot)) {
+        TheSystemInf.SetNewestSlot(NoNewestSlot);
+    }
+    return Succeeded(LogHr(DeleteFile(LocalSaveGetSlotPath(slot))));
+}
+
+HRESULT LocalSaveRegisterData(CLocalSaveData& data) {
+    TRY(LogHr(data.Initialize()));
+    registered = &data;
+    return S_OK;
+}
+
+void LocalSaveReleaseData() {
+    if (registered) {
+        LogHr(registered->Reset());
+        registered = nullptr;
+    }
+}
+
+void LocalSaveResetState() {
+    if (registered) {
+        CLocalSavePrivateData& game = registered->GetPrivateDataSet().GetCurrent();
+        for (const SavePart part : {SavePart::SceneParam, SavePart::Variables, SavePart::TextInfo}) {
+            LogHr(game.ResetPart(part));
+        }
+    }
+    currentHeader = {};
+}
+
+SLocalSaveHeader& LocalSaveCurrentHeader() {
+    return currentHeader;
+}
+
+void LocalSaveAddPlayTime(std::uint32_t milliseconds) {
+    currentHeader.playTime =
+        std::min(std::min(currentHeader.playTime, LongestPlayTime) + milliseconds, LongestPlayTime);
+}
+
+void LocalSaveSetDifficulty(std::uint32_t difficulty) {
+    currentHeader.difficulty = static_cast<std::uint8_t>(std::min(difficulty, HighestDifficulty));
+}
+
+std::uint32_t LocalSaveGetDifficulty() {
+    return currentHeader.difficulty;
+}
+
+void LocalSaveTakeSceneTitle() {
+    if (!registered) {
+        LogFail(E_NOT_INITIALISED);
+        return;
+    }
+    currentHeader.title = registered->GetPrivateDataSet().GetCurrent().GetSceneParam().GetSaveTitle();
+}
+
+HRESULT LocalSaveLoadSlot(std::uint32_t slot) {
+    if (slot == 0) {
+        return LogFail(E_INVALIDARG);
+    }
+    if (!registered) {
+        return LogFail(E_NOT_INITIALISED);
+    }
+    TRY(LocalSaveReadFile(LocalSaveGetSlotPath(slot), currentHeader, *registered));
+    LocalSaveSetDifficulty(currentHeader.difficulty);  // it names tables, and a file can hold anything
+    return S_OK;
+}
+
+HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail) {
+    if (slot == 0) {
+        DebugMsgBox(Here(), MB_ICONSTOP, u"Local儲存無法在index 為零的狀態下。");
+        return E_INVALIDARG;
+    }
+    TRY(CheckReady());
+    currentHeader.saveTime = SaveTimeFrom(Clock::LocalTime());
+    TRY(LogHr(TheTaskController->BroadcastSave()));
+    TRY(registered->SetSaveInfo(currentHeader));
+    return LocalSaveSaveFile(LocalSaveGetSlotPath(slot), currentHeader, thumbnail, *registered);
+}
+
+HRESULT LocalSaveSaveWithTitle(std::u16string_view title, std::u16string_view comment, std::uint32_t slot) {
+    TRY(CheckReady());
+    if (slot == 0) {
+        return LogFail(E_INVALIDARG);
+    }
+    if (!title.empty()) {
+        registered->GetPrivateDataSet().GetCurrent().GetSceneParam().SetSaveTitle(title);
+    }
+    LocalSaveTakeSceneTitle();
+    if (!comment.empty()) {
+        currentHeader.comment = comment.substr(0, SLocalSaveHeader::CommentLength);
+    }
+    TRY(SaveDataMakeThumbnail());
+    if (const HRESULT hr = LocalSaveSaveSlot(slot, &SaveDataThumbnail()); Failed(hr)) {
+        LocalSaveReportError(hr, -1);
+        return S_FALSE;
+    }
+    LogHr(SystemInfSave());
+    LogHr(GlobalSaveSave());
+    return S_OK;
+}
+
+HRESULT LocalSaveAppendHistory(CSSurface* thumbnail) {
+    TRY(CheckReady());
+    TRY(LogHr(TheTaskController->BroadcastSave()));
+    CLocalSavePrivateDataSet& states = registered->GetPrivateDataSet();
+    TRY(registered->SetSaveInfo(currentHeader));
+    states.GetCurrent().header.saveTime = currentHeader.saveTime;
+    if (thumbnail) {
+        TRY(states.SetThumbnail(*thumbnail));
+    }
+    if (const HRESULT hr = registered->AppendHistory(); Failed(hr)) {
+        MsgBox(MB_ICONSTOP, u"無法追加History。[0x%08x]", hr);
+    }
+    return S_OK;
+}
+
+void LocalSaveReportError(HRESULT hr, std::int32_t index) {
+    if (index < 0) {
+        MsgBox(MB_ICONSTOP, u"儲存檔案的讀取失敗。\n%s", Reason(hr));
+    } else {
+        MsgBox(MB_ICONSTOP, u"儲存檔案的讀取失敗。\n%sfile=%u\n", Reason(hr), index + 1);
+    }
+}

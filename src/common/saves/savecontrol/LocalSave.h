@@ -1,0 +1,61 @@
+// Saved games in numbered slots, and the head under which the running game would be saved. Main thread only, but for
+// LocalSaveOpenSlotFile and LocalSaveGetAttributes.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "base/Result.h"
+#include "files/File.h"
+#include "savecontrol/LocalSaveHeader.h"
+
+class CLocalSaveData;
+class CSSurface;
+
+// Slots by number. The global save has the name of slot 0, which is none.
+inline constexpr std::uint32_t ManualSlotCount = 100;
+inline constexpr std::uint32_t FirstAutoSlot = 101;
+inline constexpr std::uint32_t FirstQuickSlot = 111;
+inline constexpr std::uint32_t RotationSlotCount = 10;
+
+struct SSlotAttributes {
+    bool exists = false;
+    bool isFolder = false;
+    bool isReadOnly = false;
+};
+
+Path LocalSaveGetSlotPath(std::uint32_t slot);
+SSlotAttributes LocalSaveGetAttributes(std::uint32_t slot);
+bool LocalSaveIsSlotFile(std::uint32_t slot);
+HRESULT LocalSaveOpenSlotFile(File& file, std::uint32_t slot);
+/// Checks the whole file; see LocalSaveVerifyFile.
+HRESULT LocalSaveVerifySlot(std::uint32_t slot);
+bool LocalSaveDeleteSlot(std::uint32_t slot);
+
+/// From here on this is the running game that is saved and loaded.
+HRESULT LocalSaveRegisterData(CLocalSaveData& data);
+void LocalSaveReleaseData();
+/// Clears where the story stands, its variables and its text, and the head.
+void LocalSaveResetState();
+
+/// The head of the running game; its title and comment go into the next save.
+SLocalSaveHeader& LocalSaveCurrentHeader();
+void LocalSaveAddPlayTime(std::uint32_t milliseconds);
+/// 0 to 3; more counts as 3.
+void LocalSaveSetDifficulty(std::uint32_t difficulty);
+std::uint32_t LocalSaveGetDifficulty();
+/// The head gets the title that the story has given the scene.
+void LocalSaveTakeSceneTitle();
+
+/// The running game becomes the saved one. After a failure it may be partly replaced: it can't go on.
+HRESULT LocalSaveLoadSlot(std::uint32_t slot);
+/// Has every task store its state first. After a failure the slot holds what it held before. Without a picture the game
+/// state's own is taken.
+HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail);
+/// With the last captured frame as picture, the settings and the global save. An empty title or comment leaves the
+/// current one. S_FALSE when the save failed and the player was told: S_OK alone is success.
+HRESULT LocalSaveSaveWithTitle(std::u16string_view title, std::u16string_view comment, std::uint32_t slot);
+/// Remembers the running game's head and picture in its state.
+HRESULT LocalSaveAppendHistory(CSSurface* thumbnail);
+/// Tells the player why a save failed. `index` counts from 0, -1 for no slot.
+void LocalSaveReportError(HRESULT hr, std::int32_t index);

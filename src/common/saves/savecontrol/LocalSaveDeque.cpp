@@ -1,0 +1,124 @@
+#include "savecontrol/LocalSaveDeque.h"
+
+#include <algorithm>
+
+#include "MsgBox.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveData.h"
+#include "savecontrol/SaveThumbnail.h"
+
+CLocalSaveDeque TheAutoSaves;
+CLocalSaveDeque TheQuickSaves;
+
+namespace {
+
+bool IsIntact(CLocalSaveInfo& info) {
+    return LocalSaveIsSlotFile(info.slot) && Succeeded(LocalSaveVerifySlot(info.slot)) && Succeeded(info.Load());
+}
+
+bool CanBeWritten(const std::unique_ptr<CLocalSaveInfo>& info) {
+    const SSlotAttributes attributes = LocalSaveGetAttributes(info->slot);
+    return !attributes.isFolder && !attributes.isReadOnly;
+}
+
+HRESULT SaveInto(CLocalSaveDeque& rotation, CSSurface* thumbnail, std::u16string_view failed) {
+    LocalSaveTakeSceneTitle();
+    TRY(TheLocalSaveData().GetPrivateDataSet().SetThumbnail(thumbnail ? *thumbnail : SaveDataThumbnail()));
+    std::uint32_t slot = 0;
+    const HRESULT hr = rotation.SaveToOldest(&slot);
+    if (Failed(hr)) {
+        LogPrint(Here(), LogType::Error, failed, slot);
+    }
+    return hr;
+}
+
+}  // namespace
+
+HRESULT CLocalSaveDeque::Init(std::uint32_t count, std::uint32_t firstSlot) {
+    if (count == 0 || count > MaxCount || firstSlot == 0 || firstSlot >= MaxCount - count) {
+        return LogFail(E_INVALIDARG);
+    }
+    Clear();
+    for (std::uint32_t slot = firstSlot; slot < firstSlot + count; ++slot) {
+        auto info = std::make_unique<CLocalSaveInfo>();
+        if (const HRESULT hr = info->Reset(); Failed(hr)) {
+            Clear();
+            return LogHr(hr);
+        }
+        info->slot = slot;
+        (IsIntact(*info) ? m_used : m_free).push_back(std::move(info));
+    }
+    std::ranges::stable_sort(m_used, std::ranges::greater{},
+                             [](const std::unique_ptr<CLocalSaveInfo>& info) { return info->header.saveTime; });
+    return S_OK;
+}
+
+void CLocalSaveDeque::Clear() {
+    m_used.clear();
+    m_free.clear();
+}
+
+HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* slot) {
+    if (m_used.empty() && m_free.empty()) {
+        return LogFail(E_NOT_INITIALISED);
+    }
+    Infos* from = &m_free;
+    auto place = std::ranges::find_if(m_free, CanBeWritten);
+    if (place == m_free.end()) {
+        from = &m_used;
+        const auto oldest = std::find_if(m_used.rbegin(), m_used.rend(), CanBeWritten);
+        if (oldest == m_used.rend()) {
+            return LogFail(E_READ_ONLY);
+        }
+        place = std::prev(oldest.base());
+    }
+    CLocalSaveInfo& info = **place;
+    if (slot) {
+        *slot = info.slot;
+    }
+    TRY(LogHr(LocalSaveSaveSlot(info.slot, nullptr)));
+    TRY(LogHr(info.Load()));
+    std::unique_ptr<CLocalSaveInfo> written = std::move(*place);
+    from->erase(place);
+    m_used.push_front(std::move(written));
+    return S_OK;
+}
+
+const CLocalSaveInfo* CLocalSaveDeque::GetEntry(std::size_t index) const {
+    if (index >= m_used.size()) {
+        LogFail(E_INVALIDARG);
+        return nullptr;
+    }
+    return m_used[index].get();
+}
+
+void LocalSaveInitRotations() {
+    LogHr(TheAutoSaves.Init(RotationSlotCount, FirstAutoSlot));
+    LogHr(TheQuickSaves.Init(RotationSlotCount, FirstQuickSlot));
+}
+
+void LocalSaveClearRotations() {
+    TheAutoSaves.Clear();
+    TheQuickSaves.Clear();
+}
+
+bool AutoSaveExecute(CSSurface* thumbnail) {
+    const HRESULT hr = SaveInto(TheAutoSaves, thumbnail, u"AutoSave : Save failed! : FileIndex=%u");
+    if (Failed(hr)) {
+        MsgBox(MB_ICONSTOP, u"無法進行自動儲存。[0x%08x]", hr);
+    }
+    return Succeeded(hr);
+}
+
+bool QuickSaveExecute(CSSurface* thumbnail) {
+    const HRESULT hr = SaveInto(TheQuickSaves, thumbnail, u"QuickSave : Save failed! : FileIndex=%u");
+    if (Failed(hr)) {
+        MsgBox(MB_ICONSTOP, u"無法進行快速儲存。[0x%08x]", hr);
+    }
+    return Succeeded(hr);
+}
+
+std::uint32_t AutoSaveGetNewestQuickSlot() {
+    return TheQuickSaves.GetSaveCount() == 0 ? 0 : TheQuickSaves.GetEntry(0)->slot;
+}

@@ -1,0 +1,44 @@
+// Automatic and quick saves: each kind has ten slots of its own and writes over its oldest save when all are taken.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <memory>
+
+#include "savecontrol/LocalSaveInfo.h"
+
+class CLocalSaveDeque {
+public:
+    static constexpr std::uint32_t MaxCount = 10000;
+
+    /// Looks at each slot's file. Damaged ones count as free.
+    HRESULT Init(std::uint32_t count, std::uint32_t firstSlot);
+    void Clear();
+
+    /// Into the lowest free slot, or over the oldest save; places that can't be written are passed over. `slot`, which
+    /// may be null, receives the chosen one. After a failure everything is as it was.
+    HRESULT SaveToOldest(std::uint32_t* slot = nullptr);
+
+    std::size_t GetSaveCount() const { return m_used.size(); }
+    /// 0 is the newest; null when there are fewer.
+    const CLocalSaveInfo* GetEntry(std::size_t index) const;
+
+private:
+    using Infos = std::deque<std::unique_ptr<CLocalSaveInfo>>;
+
+    Infos m_used;  ///< The newest first.
+    Infos m_free;  ///< By slot.
+};
+
+extern CLocalSaveDeque TheAutoSaves;
+extern CLocalSaveDeque TheQuickSaves;
+
+/// At start-up, behind the drawing device: the pictures need it. A rotation that fails can't save, and is logged.
+void LocalSaveInitRotations();
+void LocalSaveClearRotations();
+
+// With this picture, or with SaveDataThumbnail() when it is null. False when it failed; the player was told.
+bool AutoSaveExecute(CSSurface* thumbnail = nullptr);
+bool QuickSaveExecute(CSSurface* thumbnail = nullptr);
+/// 0 when there is none.
+std::uint32_t AutoSaveGetNewestQuickSlot();

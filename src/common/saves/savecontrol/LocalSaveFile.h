@@ -1,0 +1,21 @@
+// Slot files: a head that save screens read quickly, a small picture, the game state, and a fingerprint of all of it.
+#pragma once
+
+#include "base/Result.h"
+#include "files/File.h"
+#include "savecontrol/LocalSaveHeader.h"
+
+class CSSurface;
+class ILocalSaveData;
+
+/// Replaces the file as a whole: after a failure the old one is still there. Without a picture the data's own is taken.
+/// E_READ_ONLY for a file that nobody may write.
+HRESULT LocalSaveSaveFile(const Path& path, const SLocalSaveHeader& header, CSSurface* thumbnail, ILocalSaveData& data);
+/// The fingerprint isn't checked. After a failure the header is as it was; the data may be partly replaced.
+HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data);
+/// Checks the fingerprint, then the head.
+HRESULT LocalSaveVerifyFile(const Path& path);
+
+/// From the start of the file. It stands before the picture afterwards; `bodyOffset` may be null. After a failure the
+/// header is as it was. E_FILE_CORRUPT for a damaged head, E_BAD_VERSION for another version's.
+HRESULT LocalSaveReadHeader(File& file, SLocalSaveHeader& header, std::uint32_t* bodyOffset = nullptr);

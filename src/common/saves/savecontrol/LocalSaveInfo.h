@@ -1,0 +1,19 @@
+// What save screens and rotations know of a slot: its head and its small picture.
+#pragma once
+
+#include <cstdint>
+
+#include "directgraphics/Surface.h"
+#include "savecontrol/LocalSaveHeader.h"
+
+class CLocalSaveInfo {
+public:
+    /// No slot, no head, a black picture.
+    HRESULT Reset();
+    /// From the slot's file.
+    HRESULT Load();
+
+    std::uint32_t slot = 0;
+    SLocalSaveHeader header;
+    CSSurface thumbnail;
+};

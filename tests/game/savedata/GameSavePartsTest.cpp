@@ -1,0 +1,124 @@
+#include "GameSaveParts.h"
+
+#include <gtest/gtest.h>
+
+#include "AdvSaveData.h"
+#include "CharSaveData.h"
+#include "DungeonSaveData.h"
+#include "FieldMapSaveData.h"
+#include "ShopSaveData.h"
+#include "StdPartySaveData.h"
+#include "TestFiles.h"
+#include "savecontrol/LocalSaveData.h"
+
+namespace {
+
+class GameSaveParts : public testing::Test {
+protected:
+    void SetUp() override { ASSERT_EQ(m_file.Open(m_folder.Root() + u"part", FileMode::Create), S_OK); }
+
+    /// Writes the record, and another one reads it; returns the bytes.
+    template <typename Record, typename Write, typename Read>
+    std::uint64_t PassOn(const Record& from, Record& to, Write write, Read read) {
+        std::uint64_t size = 0;
+        EXPECT_EQ(m_file.SetSize(0), S_OK);
+        EXPECT_EQ(m_file.Seek(0, SeekFrom::Start), S_OK);
+        EXPECT_EQ((from.*write)(m_file), S_OK);
+        EXPECT_EQ(m_file.GetSize(size), S_OK);
+        EXPECT_EQ(m_file.Seek(0, SeekFrom::Start), S_OK);
+        EXPECT_EQ((to.*read)(m_file), S_OK);
+        EXPECT_EQ(from, to);
+        return size;
+    }
+    /// The result of reading with one byte changed.
+    template <typename Record, typename Read>
+    HRESULT ReadDamaged(Record& record, Read read, std::int64_t at) {
+        char byte = 0;
+        m_file.Seek(at, SeekFrom::Start);
+        m_file.Read(&byte, 1);
+        const char damaged = static_cast<char>(byte ^ 0x55);
+        m_file.Seek(at, SeekFrom::Start);
+        m_file.Write(&damaged, 1);
+        m_file.Seek(0, SeekFrom::Start);
+        const HRESULT hr = (record.*read)(m_file);
+        m_file.Seek(at, SeekFrom::Start);
+        m_file.Write(&byte, 1);
+        return hr;
+    }
+
+    const TempFolder m_folder;
+    File m_file;
+};
+
+}  // namespace
+
+TEST_F(GameSaveParts, TheAdventuresRecordHasItsFixedSizeAndItsEffects) {
+    constexpr std::uint64_t ChunkHead = 14;
+    CAdvSaveData adventure, loaded;
+    EXPECT_EQ(PassOn(adventure, loaded, &CAdvSaveData::WriteChunk, &CAdvSaveData::ReadChunk), ChunkHead + 3168);
+    adventure.restoreMode = AdvRestoreMode::Continue;
+    adventure.fieldMapLabel = u"the way home";
+    adventure.object3DAnimationOption = 3;
+    adventure.SetFlag(CAdvSaveData::QuickSaveAllowed, false);
+    adventure.effects[CAdvSaveData::Smooth] = {true, 7, std::vector(12, std::byte{5})};
+    EXPECT_EQ(PassOn(adventure, loaded, &CAdvSaveData::WriteChunk, &CAdvSaveData::ReadChunk), ChunkHead + 3168 + 18);
+    EXPECT_FALSE(loaded.GetFlag(CAdvSaveData::QuickSaveAllowed));
+    EXPECT_TRUE(loaded.GetFlag(CAdvSaveData::SaveAllowed));
+    EXPECT_FALSE(loaded.GetFlag(3));
+    EXPECT_EQ(ReadDamaged(loaded, &CAdvSaveData::ReadChunk, 100), E_BAD_CHUNK);
+    EXPECT_EQ(ReadDamaged(loaded, &CAdvSaveData::ReadChunk, 3190), E_FILE_CORRUPT);
+    EXPECT_EQ(loaded, adventure) << "a damaged file changes nothing";
+}
+
+TEST_F(GameSaveParts, TheFieldMapsRecordKeepsItsLists) {
+    CFieldMapSaveData map, loaded;
+    EXPECT_EQ(PassOn(map, loaded, &CFieldMapSaveData::Write, &CFieldMapSaveData::Read), 14u + 186);
+    map.mapName = u"town";
+    map.secondNumber = 12;
+    SFieldMapEvent event{.id = 4, .face = 2, .title = u"tea", .place = u"Inn", .file = u"main", .label = u"tea"};
+    ASSERT_EQ(map.AddEvent(event), S_OK);
+    map.SetPlaceEvent(event);
+    event.place = u"inn";
+    map.SetPlaceEvent(event);
+    map.placeSwitches[u"harbour"].shown = false;
+    EXPECT_EQ(PassOn(map, loaded, &CFieldMapSaveData::Write, &CFieldMapSaveData::Read), 14u + 186 + 2 * 626 + 72);
+    EXPECT_EQ(loaded.placeEvents.size(), 1u);
+    EXPECT_EQ(ReadDamaged(loaded, &CFieldMapSaveData::Read, 300), E_BAD_CHUNK);
+    event.place.clear();
+    EXPECT_EQ(map.AddEvent(event), E_INVALIDARG);
+}
+
+TEST_F(GameSaveParts, TheOthersComeBackToo) {
+    CStdPartySaveData party, loadedParty;
+    party.entries[2] = {u"Mira", 0x10003};
+    EXPECT_EQ(PassOn(party, loadedParty, &CStdPartySaveData::Write, &CStdPartySaveData::Read), 14u + 4 * 134);
+    EXPECT_EQ(ReadDamaged(loadedParty, &CStdPartySaveData::Read, 20), E_FILE_CORRUPT);
+
+    Shop::CShopSaveData shop, loadedShop;
+    shop.money = 1200;
+    shop.shopName = u"harbour";
+    shop.soldCounts[{1, u"lamp"}] = 2;
+    PassOn(shop, loadedShop, &Shop::CShopSaveData::Write, &Shop::CShopSaveData::Read);
+    shop.money = 2'000'000'000;
+    m_file.Seek(0, SeekFrom::Start);
+    ASSERT_EQ(shop.Write(m_file), S_OK);
+    m_file.Seek(0, SeekFrom::Start);
+    ASSERT_EQ(loadedShop.Read(m_file), S_OK);
+    EXPECT_EQ(loadedShop.money, Shop::CShopSaveData::MaxMoney);
+
+    CDungeonSaveData dungeon, loadedDungeon;
+    EXPECT_EQ(PassOn(dungeon, loadedDungeon, &CDungeonSaveData::Write, &CDungeonSaveData::Read), 1080u);
+}
+
+TEST_F(GameSaveParts, ARecoveryPointGoesOnAtItsLabelUnlessItBeginsAnew) {
+    JoinGameSaveParts();
+    CLocalSavePrivateData game, point;
+    game.Find(AdventureSavePart)->restoreMode = AdvRestoreMode::Continue;
+    ASSERT_EQ(point.CopyFrom(game), S_OK);
+    point.BecomeRecovery();
+    EXPECT_EQ(point.Find(AdventureSavePart)->restoreMode, AdvRestoreMode::RecoveryPoint);
+    game.Find(AdventureSavePart)->restoreMode = AdvRestoreMode::NewGame;
+    ASSERT_EQ(point.CopyFrom(game), S_OK);
+    point.BecomeRecovery();
+    EXPECT_EQ(point.Find(AdventureSavePart)->restoreMode, AdvRestoreMode::NewGame);
+}
