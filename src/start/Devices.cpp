@@ -15,6 +15,8 @@
 #include "directgraphics/ScreenCopy.h"
 #include "dx/360Controller.h"
 #include "savecontrol/GlobalSave.h"
+#include "savecontrol/LocalSaveDeque.h"
+#include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
@@ -220,6 +222,17 @@ void StopTasks(SProgram& program) {
     TheObjectManager.DeleteAll();
 }
 
+/// Automatic and quick saves have pictures, which the drawing device keeps.
+HRESULT StartRotations(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+    LocalSaveInitRotations();
+    return S_OK;
+}
+
+void StopRotations(SProgram& /*program*/) {
+    LocalSaveClearRotations();
+    SaveDataReleaseThumbnails();
+}
+
 /// What the program's services do at its start and its end. What a later row needs stands in an earlier one.
 struct Service {
     HRESULT (*start)(SProgram& program, const SBootSetting& setting) = nullptr;
@@ -229,6 +242,7 @@ constexpr Service Services[] = {
     {[](SProgram&, const SBootSetting&) { return LogHr(AppStartInput()); }, [](SProgram&) { AppResetInput(); }},
     {StartPad, [](SProgram&) { ThePad.StopThread(); }},
     {StartGraphics, StopGraphics},
+    {StartRotations, StopRotations},
     {StartSound, StopSound},
     {nullptr, [](SProgram&) { ScenarioVariablesRelease(); }},
     {nullptr, StopPanels},

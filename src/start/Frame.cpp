@@ -9,6 +9,7 @@
 #include "app/InputPlus.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
+#include "savecontrol/LocalSave.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/SoundControl.h"
 #include "systemoption/SystemInf.h"
@@ -105,6 +106,9 @@ bool AppFrame(GameWindow& window) {
     const std::uint32_t rawElapsed = TheFrameTimer.GetRawElapsed();
     const bool glideEnded = CursorGlideUpdate(rawElapsed);
     TheThreadWorker.AccountFrameTime(rawElapsed);
+    if (TheAppState.adventureRunning) {
+        LocalSaveAddPlayTime(rawElapsed);
+    }
     if (TheGraphics.GetDevice() == nullptr) {
         return false;
     }

@@ -1,6 +1,7 @@
 #include "Initial.h"
 
 #include "AdvPart.h"
+#include "ExitErrorReport.h"
 #include "Game.h"
 #include "GameParts.h"
 #include "LogoPart.h"
@@ -9,8 +10,10 @@
 #include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/ThreadWorker.h"
+#include "backlogcontrol/TextHistory.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/ScreenCopy.h"
+#include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/SndManager.h"
@@ -111,6 +114,8 @@ HRESULT ClearGame() {
     const HRESULT hr = TheGame->SetupSaveData();
     ClearSkipAuto();
     SetSkipState(false);
+    LocalSaveResetState();
+    TextHistoryClear();
     TheObjectManager.DeleteAllObjects();
     TheObjectManager.DeletePresetSets();
     TheSndManager.DeleteAllObjects();
@@ -122,6 +127,26 @@ STaskResult InitialStartAdventureProc(CTaskInfo& root) {
     const HRESULT hr = TheGame->ClearRestoreInfo();
     root.SetStep(AdvPartEntry);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+STaskResult InitialNewGameProc(CTaskInfo& root) {
+    const HRESULT hr = TheLocalSaveData().NewGame();
+    root.SetStep(InitialStartAdventureProc);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+STaskResult InitialRestoreProc(CTaskInfo& root) {
+    const std::uint32_t slot = std::exchange(TheRestoreSlot, 0);
+    HRESULT hr = LocalSaveLoadSlot(slot);
+    if (Succeeded(hr)) {
+        hr = TheGame->RestoreSaveData(static_cast<int>(slot));
+    }
+    if (Failed(hr)) {
+        ExitErrorReportSaveHr(Here(), hr);
+        return TaskResult_Error;
+    }
+    root.SetStep(TaskStepNext, InitialStartAdventureProc);
+    return TaskResult_Yield;
 }
 
 }  // namespace
@@ -138,10 +163,7 @@ STaskResult InitialFirstProc(CTaskInfo& root) {
 
 STaskResult InitialRestartProc(CTaskInfo& root) {
     TaskSetCurrentPart(GamePart::Initial);
-    HRESULT hr = ClearGame();
-    if (Succeeded(hr)) {
-        hr = TheLocalSaveData().NewGame();
-    }
-    root.SetStep(InitialStartAdventureProc);
+    const HRESULT hr = ClearGame();
+    root.SetStep(TheRestoreSlot != 0 ? InitialRestoreProc : InitialNewGameProc);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }

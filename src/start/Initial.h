@@ -6,5 +6,6 @@
 
 STaskResult InitialFirstProc(CTaskInfo& root);
 
-/// From the title, or from a running adventure: a fresh game state, and the story from its beginning.
+/// From the title, or from a running adventure: the saved game of TheRestoreSlot, or the story from its
+/// beginning.
 STaskResult InitialRestartProc(CTaskInfo& root);

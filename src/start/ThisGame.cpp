@@ -3,6 +3,7 @@
 #include "BloomTexture.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
+#include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 
 /// 3D scenes can do without their glow.
@@ -19,7 +20,12 @@ void CThisGame::Terminate() {
     }
 }
 
+HRESULT CThisGame::SetupSaveData() {
+    return LocalSaveRegisterData(TheLocalSaveData());
+}
+
 void CThisGame::ReleaseSaveData() {
+    LocalSaveReleaseData();
     LogHr(TheLocalSaveData().Reset());
 }
 

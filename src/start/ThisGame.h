@@ -7,6 +7,7 @@ class CThisGame final : public CGame {
 public:
     HRESULT InitOnMainThread() override;
     void Terminate() override;
+    HRESULT SetupSaveData() override;
     void ReleaseSaveData() override;
     HRESULT ResetSaveData() override;
 };

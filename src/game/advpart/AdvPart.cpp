@@ -1,5 +1,6 @@
 #include "AdvPart.h"
 
+#include "AdvSaveData.h"
 #include "Game.h"
 #include "MainWindow.h"
 #include "StartPart.h"
@@ -8,6 +9,7 @@
 #include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SndManager.h"
+#include "soundcontrol/SoundStack.h"
 #include "textcontrol/AdvTextInfoPack.h"
 #include "userinterface/UIFControl.h"
 #include "windowcontrol/AdvWindow.h"
@@ -35,6 +37,10 @@ HRESULT CTWork_Adventure::Start(CTaskInfo& root) {
                             .commands = &GetScriptCommandTable(),
                             .owner = this}));
     TheAppState.adventureRunning = true;
+    root.SetMessageHandler(WorkProc<&CTWork_Adventure::OnMessage>);
+    if (game.Find(AdventureSavePart)->restoreMode != AdvRestoreMode::NewGame) {
+        TRY(RestoreState());
+    }
     const CLocalSceneParam& scene = game.GetSceneParam();
     return ScenarioStartFileAtOffset(m_scenario, scene.GetScenarioName(), scene.GetCursor());
 }
@@ -53,6 +59,34 @@ HRESULT CTWork_Adventure::CreateMessageWindow(CTaskInfo& root) {
     const bool hasSkin = !page.GetSkinName().empty();
     TRY(AdvWindowSetSkinByName(m_window, hasSkin ? std::u16string_view(page.GetSkinName()) : StandardSkin));
     return AdvWindowSetPlacement(m_window, page.windowPosition, page.windowSize);
+}
+
+/// Where the script stands is in the game state already, and the stage comes back with its pictures.
+HRESULT CTWork_Adventure::RestoreState() {
+    CLocalSavePrivateData& game = CurrentGameState();
+    CTWork_Scenario* script = nullptr;
+    TRY(GetWork(m_scenario, script));
+    TRY(CParamAccess3::CopyParamStackSafe(script->access.stack, *game.Find(ParamStackSavePart)));
+    TRY(TheSoundStack.CopyFrom(*game.Find(SoundStackSavePart)));
+    TRY(TheSndManager.LoadState(*game.Find(SoundsSavePart)));
+    TheSndManager.ResumeAll();
+    return S_OK;
+}
+
+HRESULT CTWork_Adventure::StoreState() const {
+    CLocalSavePrivateData& game = CurrentGameState();
+    CTWork_Scenario* script = nullptr;
+    TRY(GetWork(m_scenario, script));
+    TRY(CParamAccess3::CopyParamStackSafe(*game.Find(ParamStackSavePart), script->access.stack));
+    TRY(game.Find(SoundStackSavePart)->CopyFrom(TheSoundStack));
+    *game.Find(SoundsSavePart) = TheSndManager.SaveState();
+    *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();
+    game.Find(AdventureSavePart)->restoreMode = AdvRestoreMode::Continue;
+    return S_OK;
+}
+
+int CTWork_Adventure::OnMessage(CTaskInfo& /*root*/, int message, std::intptr_t /*param*/) {
+    return message == TaskMsg_SaveRequest ? static_cast<int>(StoreState()) : 0;
 }
 
 STaskResult CTWork_Adventure::Step(CTaskInfo& root) {

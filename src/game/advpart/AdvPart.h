@@ -12,6 +12,7 @@ public:
 
     HRESULT Start(CTaskInfo& root);
     STaskResult Step(CTaskInfo& root);
+    int OnMessage(CTaskInfo& root, int message, std::intptr_t param);
 
     /// Where the story's text stands.
     CTaskInfo* GetWindow() const { return m_window; }
@@ -21,6 +22,8 @@ public:
 
 private:
     HRESULT CreateMessageWindow(CTaskInfo& root);
+    HRESULT StoreState() const;
+    HRESULT RestoreState();
 
     TaskSlot m_scenario;
     TaskSlot m_window;

@@ -14,6 +14,8 @@
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 
+std::uint32_t TheRestoreSlot = 0;
+
 namespace {
 
 constexpr std::uint64_t LongestPlayTime = 3'596'400'000;  // ms: 999 hours

@@ -47,6 +47,8 @@ std::uint32_t LocalSaveGetDifficulty();
 /// The head gets the title that the story has given the scene.
 void LocalSaveTakeSceneTitle();
 
+/// What the next game starts from: a slot, or 0 for the beginning. The start takes it away.
+extern std::uint32_t TheRestoreSlot;
 /// The running game becomes the saved one. After a failure it may be partly replaced: it can't go on.
 HRESULT LocalSaveLoadSlot(std::uint32_t slot);
 /// Has every task store its state first. After a failure the slot holds what it held before. Without a picture the game
