@@ -1,6 +1,7 @@
 #include "ArchiveBench.h"
 #include "Bench.h"
 #include "DeviceBench.h"
+#include "EffectBench.h"
 #include "FrameBench.h"
 #include "PictureBench.h"
 #include "ScenarioBench.h"
@@ -25,6 +26,8 @@ const std::vector<BenchLine>& BenchLines() {
         {"16 streams and 16 effects playing, share of one core", MeasureSoundMixing},
         {"the same 32 sounds from memory, share of one core", MeasureSoundMixingOnly},
         {"empty frame with 200 tasks / without tasks", MeasureTaskFrame},
+        {"CPU time of a frame of the dearest transition", MeasureTransition},
+        {"CPU time of a frame with 1,000 focus lines", MeasureFocusLines},
         {"a page of 400 characters for the first time", MeasureTextPage},
     };
     return lines;

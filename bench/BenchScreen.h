@@ -9,11 +9,12 @@ struct BenchScreen {
     std::shared_ptr<IDirect3D9> direct3D = Direct3DCreate9();
     CGraphics graphics;
 
-    bool Open() {
+    bool Open() { return OpenOn(graphics); }
+    bool OpenOn(CGraphics& target) {
         SGraphicsSettings settings;
         settings.presentParams.BackBufferWidth = GameWindow::ClientWidth;
         settings.presentParams.BackBufferHeight = GameWindow::ClientHeight;
         settings.presentParams.Windowed = true;
-        return window && direct3D && Succeeded(graphics.Create(*direct3D, *window, settings));
+        return window && direct3D && Succeeded(target.Create(*direct3D, *window, settings));
     }
 };

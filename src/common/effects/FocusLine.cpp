@@ -10,6 +10,7 @@
 #include "ScreenCopies.h"
 #include "app/CrtRand.h"
 #include "app/FrameTimer.h"
+#include "direct3d/Direct3DX.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/GsSprite.h"
 #include "directgraphics/Scene.h"
@@ -43,18 +44,11 @@ constexpr std::array<Preset, 12> Presets{{
     {6, 0.2f, 1.0f, 4, 40, 158, 255},
 }};
 
-struct Vector {
-    float x, y;
-    Vector operator+(const Vector& other) const { return {x + other.x, y + other.y}; }
-    Vector operator-(const Vector& other) const { return {x - other.x, y - other.y}; }
-    Vector operator*(float factor) const { return {x * factor, y * factor}; }
-};
-
 /// A wedge with its broad end out of sight.
 struct Line {
-    Vector outside;
-    Vector way;   ///< From there to its point.
-    Vector half;  ///< Half its breadth.
+    D3DVECTOR outside;
+    D3DVECTOR way;   ///< From there to its point.
+    D3DVECTOR half;  ///< Half its breadth.
     std::uint32_t age = 0;
 };
 
@@ -141,7 +135,7 @@ void CFocusLine::Spawn(std::uint32_t elapsed) {
 }
 
 Line CFocusLine::MakeLine() const {
-    constexpr Vector ScreenCentre{GameWindow::ClientWidth / 2, GameWindow::ClientHeight / 2};
+    constexpr D3DVECTOR ScreenCentre{GameWindow::ClientWidth / 2, GameWindow::ClientHeight / 2};
     constexpr float TenthOfDegree = 2 * std::numbers::pi_v<float> / 3600;
 
     const float length = static_cast<float>(RandomFrom(m_lengthMin, m_lengthRange)) * 0.001f;
@@ -149,11 +143,11 @@ Line CFocusLine::MakeLine() const {
     const float angle = static_cast<float>(CrtRand() % 3600) * TenthOfDegree;
 
     const float distance = std::hypot(ScreenCentre.x + width, ScreenCentre.y + width);
-    const Vector centre{static_cast<float>(m_param.centre.x), static_cast<float>(m_param.centre.y)};
-    const Vector outside = ScreenCentre + Vector{std::sin(angle), std::cos(angle)} * distance;
-    const Vector way = centre - outside;
+    const D3DVECTOR centre{static_cast<float>(m_param.centre.x), static_cast<float>(m_param.centre.y)};
+    const D3DVECTOR outside = ScreenCentre + D3DVECTOR{std::sin(angle), std::cos(angle)} * distance;
+    const D3DVECTOR way = centre - outside;
     const float wayLength = std::max(std::hypot(way.x, way.y), 1.0f);
-    return {outside, way * length, Vector{-way.y, way.x} * (width / 2 / wayLength)};
+    return {outside, way * length, D3DVECTOR{-way.y, way.x} * (width / 2 / wayLength)};
 }
 
 void CFocusLine::Flicker(std::uint32_t elapsed) {
@@ -188,7 +182,7 @@ GsQuad<SGsSpriteVertex> CFocusLine::MakeQuad(const Line& line) const {
     const auto opacity = static_cast<std::uint32_t>(std::min(2 * (1 - progress), 1.0f) * 255);
     const auto alpha = static_cast<std::uint8_t>(opacity * m_param.alpha / 255);
 
-    const auto vertex = [this](const Vector& place, std::uint8_t vertexAlpha) {
+    const auto vertex = [this](const D3DVECTOR& place, std::uint8_t vertexAlpha) {
         return SGsSpriteVertex{.x = place.x,
                                .y = place.y,
                                .z = 0,
@@ -199,7 +193,7 @@ GsQuad<SGsSpriteVertex> CFocusLine::MakeQuad(const Line& line) const {
     };
     const SGsSpriteVertex point = vertex(line.outside + line.way * size, 0);
     const SGsSpriteVertex outside = vertex(line.outside, alpha);
-    const Vector half = line.half * size;
+    const D3DVECTOR half = line.half * size;
     return {point, outside, vertex(line.outside + half, 0), point, vertex(line.outside - half, 0), outside};
 }
 

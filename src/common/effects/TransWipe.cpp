@@ -1,18 +1,13 @@
 #include <cmath>
 
 #include "TransitionWork.h"
+#include "direct3d/Direct3DX.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/QuadStates.h"
 #include "window/GameWindow.h"
 
 namespace {
-
-struct Vector {
-    float x, y;
-    Vector operator+(const Vector& other) const { return {x + other.x, y + other.y}; }
-    Vector operator*(float factor) const { return {x * factor, y * factor}; }
-};
 
 /// A straight front crosses the screen. Behind it stands the new scene; before it the old one grows opaque.
 class CTWork_Trans_Wipe final : public CTWork_TransitionBase {
@@ -22,11 +17,11 @@ public:
         constexpr float HalfHeight = GameWindow::ClientHeight / 2;
 
         m_direction = {std::cos(angle), std::sin(angle)};
-        const Vector across{-m_direction.y, m_direction.x};
-        const Vector size{std::abs(m_direction.x), std::abs(m_direction.y)};
+        const D3DVECTOR across{-m_direction.y, m_direction.x};
+        const D3DVECTOR size{std::abs(m_direction.x), std::abs(m_direction.y)};
         const float reach = HalfWidth * size.x + HalfHeight * size.y;
         const float breadth = HalfWidth * size.y + HalfHeight * size.x;
-        m_start = Vector{HalfWidth, HalfHeight} + m_direction * (-reach - edge) + across * -breadth;
+        m_start = D3DVECTOR{HalfWidth, HalfHeight} + m_direction * (-reach - edge) + across * -breadth;
         m_span = across * (2 * breadth);
         m_length = 2 * reach + edge;
         m_edge = edge;
@@ -45,14 +40,14 @@ private:
 
     /// From one distance to another, where it is opaque.
     GsQuad<SGsSpriteVertex> MakeBand(float from, std::uint8_t alpha, float to) const {
-        const Vector near = m_start + m_direction * from;
-        const Vector far = m_start + m_direction * to;
+        const D3DVECTOR near = m_start + m_direction * from;
+        const D3DVECTOR far = m_start + m_direction * to;
         const SGsSpriteVertex nearEnd = MakeVertex(near + m_span, alpha);
         const SGsSpriteVertex farStart = MakeVertex(far, 255);
         return {MakeVertex(near, alpha), farStart, nearEnd, farStart, MakeVertex(far + m_span, 255), nearEnd};
     }
 
-    SGsSpriteVertex MakeVertex(const Vector& place, std::uint8_t alpha) const {
+    SGsSpriteVertex MakeVertex(const D3DVECTOR& place, std::uint8_t alpha) const {
         const auto edge = static_cast<float>(GetOldScreen().GetEdge());
         return {.x = place.x + GsPixelShift,
                 .y = place.y + GsPixelShift,
@@ -65,7 +60,7 @@ private:
 
     float m_edge = 0;
     float m_length = 0;
-    Vector m_start{}, m_direction{}, m_span{};
+    D3DVECTOR m_start, m_direction, m_span;
 };
 
 }  // namespace

@@ -26,9 +26,10 @@ HRESULT TransMosaicStart(const STransition& transition);
 /// goes away (2, 3). Others count as 0.
 HRESULT TransRollFlipStart(const STransition& transition, std::uint32_t mode);
 
-inline constexpr std::uint32_t WholeScreen = 0xFFFFFFFF;
+inline constexpr std::uint32_t TransWholeScreen = 0xFFFFFFFF;
 /// Old and new scene move up, right, down or left, by so many pixels.
-HRESULT TransScrollStart(const STransition& transition, std::uint32_t direction, std::uint32_t distance = WholeScreen);
+HRESULT TransScrollStart(const STransition& transition, std::uint32_t direction,
+                         std::uint32_t distance = TransWholeScreen);
 
 // Eight directions, from 0 for up clockwise.
 /// The new scene comes from there.

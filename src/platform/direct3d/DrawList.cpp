@@ -88,9 +88,10 @@ bool DrawList::CoversAll(const RECT& target) const {
 }
 
 bool DrawList::IsSame(const Step& own, const DrawList& other, const Step& step) const {
+    const std::size_t size = std::size_t{own.vertexCount} * own.stride;
     return own.clearing == step.clearing && own.mode == step.mode && own.vertexCount == step.vertexCount &&
            own.stride == step.stride && own.versions == step.versions && StateOf(own) == other.StateOf(step) &&
-           std::memcmp(VerticesOf(own), other.VerticesOf(step), std::size_t{own.vertexCount} * own.stride) == 0;
+           (size == 0 || std::memcmp(VerticesOf(own), other.VerticesOf(step), size) == 0);
 }
 
 RECT DrawList::Difference(const DrawList& other) const {
