@@ -1,18 +1,14 @@
 #include "TableWriter.h"
 
 #include <bit>
-#include <stdexcept>
 #include <utility>
 
+#include "app/Crc.h"
 #include "app/DataKeys.h"
-#include "app/LsBinary2.h"
 
-void TableWriter::AddText(const std::u16string& text) {
+void TableWriter::AddText(std::u16string_view text) {
     std::string narrow = WideToMb(text, m_page);
-    if (narrow.size() > CLsBinary2::TextLimit) {
-        throw std::invalid_argument("a text too long for a table: " + ToUtf8(text));
-    }
-    AddColumn(static_cast<std::int32_t>(narrow.size()));
+    AddNumber(static_cast<std::int32_t>(narrow.size()));
     if (narrow.empty()) {
         return;
     }

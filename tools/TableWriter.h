@@ -1,28 +1,30 @@
-// Writes binary table files.
+// Writes binary table files of records whose columns Columns.h describes.
 //
-//     TableWriter table;
-//     table.AddRecord(std::int32_t{1}, std::u16string(u"sword"), std::uint16_t{20});
-//     WriteDataFile(path, table.Take());
+//     WriteDataFile(path, MakeTable<SWeapon>(weapons));
 #pragma once
 
 #include <cstdint>
-#include <string>
-#include <type_traits>
+#include <span>
+#include <string_view>
 #include <vector>
 
 #include "app/ByteWriter.h"
-#include "text/Text.h"
+#include "app/LsBinary2.h"
 
 class TableWriter {
 public:
-    explicit TableWriter(CodePage page = CodePage::Chinese) : m_page(page) {}
+    explicit TableWriter(CodePage page) : m_page(page) {}
 
-    /// The columns in the order in which the table's reader takes them: numbers and plain arrays of exactly the
-    /// reader's types, and texts as std::u16string.
-    template <typename... Columns>
-    void AddRecord(const Columns&... columns) {
+    template <HasColumns T>
+    void Add(const T& record) {
         m_crc = 0;
-        (AddColumn(columns), ...);
+        ForEachStored(record, [this](const auto& value) {
+            if constexpr (IsFixedText<std::remove_cvref_t<decltype(value)>>) {
+                AddText(value);
+            } else {
+                AddNumber(value);
+            }
+        });
         EndRecord();
     }
 
@@ -31,16 +33,12 @@ public:
 
 private:
     template <typename T>
-    void AddColumn(const T& column) {
-        if constexpr (std::is_same_v<T, std::u16string>) {
-            AddText(column);
-        } else {
-            static_assert(std::is_trivially_copyable_v<T> && !std::is_pointer_v<T>);
-            Crc16Update(&column, sizeof column, &m_crc);
-            m_records.Write(column);
-        }
+    void AddNumber(T number) {
+        static_assert(std::is_arithmetic_v<T>);
+        Crc16Update(&number, sizeof number, &m_crc);
+        m_records.Write(number);
     }
-    void AddText(const std::u16string& text);
+    void AddText(std::u16string_view text);
     void EndRecord();
 
     CodePage m_page;
@@ -48,3 +46,12 @@ private:
     std::uint32_t m_count = 0;
     std::uint16_t m_crc = 0;
 };
+
+template <HasColumns T>
+std::vector<std::byte> MakeTable(std::span<const T> records) {
+    TableWriter writer(TableCodePage<T>());
+    for (const T& record : records) {
+        writer.Add(record);
+    }
+    return writer.Take();
+}

@@ -8,11 +8,11 @@ namespace {
 
 struct Element {
     std::int32_t number = 0;
-    std::u16string text;
-};
-class Table : public TLsBinary2<Element> {
-    HRESULT ReadElement(CLsBinary2& in, Element& element) override {
-        return in.ReadColumns(element.number, element.text);
+    TFixedText<20> text;
+
+    static void Columns(auto& self, auto&& column) {
+        column("number", self.number);
+        column("text", self.text);
     }
 };
 
@@ -36,7 +36,7 @@ const FuzzReader archive("archive", [](const MemoryFile& input) {
     VeskArcOpenEntryByIndex(file, input.GetPath(), 1, info);
 });
 const FuzzReader table("table", [](const MemoryFile& input) {
-    Table records;
+    TLsBinary2<Element> records;
     records.Load(input.Open());
 });
 const FuzzReader definitionText("definition-text", [](const MemoryFile& input) { ReadDefinition(input, false); });

@@ -246,6 +246,15 @@ int DebugMsgBoxV(const SSourceLocation& where, std::uint32_t style, std::u16stri
     return Ok;
 }
 
+void DebugErrorBoxV(const SSourceLocation& where, DataFault kind, std::u16string_view caption,
+                    std::u16string_view format, std::span<const FormatArg> args) {
+    const LogType type = kind == DataFault::Warning       ? LogType::Warning
+                         : kind == DataFault::Information ? LogType::Information
+                                                          : LogType::Error;
+    LogPrint(where, type, u"%s", caption);
+    LogPrintV(where, type, format, args);
+}
+
 int LogHrError(const SSourceLocation& where, HRESULT hr) {
     return LogPrint(where, LogType::Error, u"error : hr=0x%08x [%s]", hr, NameOf(hr));
 }

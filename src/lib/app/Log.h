@@ -46,6 +46,11 @@ void DebugPrintV(const SSourceLocation& where, std::u16string_view format, std::
 int DebugMsgBoxV(const SSourceLocation& where, std::uint32_t style, std::u16string_view format,
                  std::span<const FormatArg> args);
 
+/// What a fault in scripts and data means for its reader.
+enum class DataFault : std::int32_t { Error = 0, Warning = 1, Information = 2 };
+void DebugErrorBoxV(const SSourceLocation& where, DataFault kind, std::u16string_view caption,
+                    std::u16string_view format, std::span<const FormatArg> args);
+
 /// Logs one line and returns -1.
 template <typename... Args>
 int LogPrint(const SSourceLocation& where, LogType type, std::u16string_view format, const Args&... args) {
@@ -84,6 +89,14 @@ template <typename... Args>
 int DebugMsgBox(const SSourceLocation& where, std::uint32_t style, std::u16string_view format, const Args&... args) {
     const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
     return DebugMsgBoxV(where, style, format, list);
+}
+
+/// The report of faults in scripts and data: two lines in the log, never shown.
+template <typename... Args>
+void DebugErrorBox(const SSourceLocation& where, DataFault kind, std::u16string_view caption,
+                   std::u16string_view format, const Args&... args) {
+    const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
+    DebugErrorBoxV(where, kind, caption, format, list);
 }
 
 /// Logs a failed result with its name. Returns -1.

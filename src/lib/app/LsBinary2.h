@@ -1,23 +1,18 @@
 // Binary records: columns one after the other, then a CRC over them. Table files and the game data inside saves use
-// them.
-//
-// A table is a class of its own with one operation:
-//
-//     class CCoefficientLoader : public TLsBinary2<SCoefficient> {
-//         HRESULT ReadElement(CLsBinary2& in, SCoefficient& element) override {
-//             return in.ReadColumns(element.id, element.name, element.values);
-//         }
-//     };
+// them. A table is TLsBinary2 of its record, whose columns Columns.h describes.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
+#include "app/Columns.h"
 #include "app/Log.h"
 #include "files/File.h"
 #include "text/Text.h"
@@ -45,11 +40,15 @@ public:
     HRESULT ReadStringW(std::u16string& text, std::size_t limit);
     HRESULT WriteStringW(std::u16string_view text);
 
-    /// Reads columns in order until one fails: numbers and plain arrays as they are stored, strings as ReadStringA.
-    template <typename... Columns>
-    HRESULT ReadColumns(Columns&... columns) {
+    /// Reads the columns of a table's record until one fails.
+    template <HasColumns T>
+    HRESULT ReadRecord(T& record) {
         HRESULT hr = S_OK;
-        static_cast<void>((Succeeded(hr = ReadColumn(columns)) && ...));
+        ForEachStored(record, [&](auto& value) {
+            if (Succeeded(hr)) {
+                hr = ReadValue(value);
+            }
+        });
         return hr;
     }
 
@@ -58,12 +57,15 @@ public:
 
 private:
     template <typename T>
-    HRESULT ReadColumn(T& column) {
-        if constexpr (std::is_same_v<T, std::u16string>) {
-            return ReadStringA(column);
+    HRESULT ReadValue(T& value) {
+        if constexpr (IsFixedText<T>) {
+            std::u16string text;
+            const HRESULT hr = ReadStringA(text);
+            value = text;
+            return hr;
         } else {
-            static_assert(std::is_trivially_copyable_v<T>);
-            return Read(&column, sizeof column);
+            static_assert(std::is_arithmetic_v<T>);
+            return Read(&value, sizeof value);
         }
     }
     HRESULT ReadStored(void* to, std::size_t count);
@@ -85,13 +87,21 @@ struct STableHeader {
 };
 static_assert(sizeof(STableHeader) == 32);
 
-/// A table of records of type T.
-template <typename T>
+/// The table's texts are in the code page that the record names, or else in that of the game's data.
+template <HasColumns T>
+constexpr CodePage TableCodePage() {
+    if constexpr (requires { T::TableTexts; }) {
+        return T::TableTexts;
+    } else {
+        return CodePage::Chinese;
+    }
+}
+
+/// A table of records.
+template <HasColumns T>
 class TLsBinary2 {
 public:
     static constexpr std::uint32_t CountLimit = 0xFFFF;
-
-    virtual ~TLsBinary2() = default;
 
     /// From the file's position on. After a failure the table is empty.
     HRESULT Load(const File& file) {
@@ -106,44 +116,27 @@ public:
         }
         return hr;
     }
-    void Clear() {
-        m_header = {};
-        m_elements.clear();
-    }
+    void Clear() { m_elements.clear(); }
 
-    const STableHeader& Header() const { return m_header; }
     std::span<const T> Elements() const { return m_elements; }
-    std::span<T> Elements() { return m_elements; }
-
-protected:
-    virtual bool CheckTag(std::uint32_t) const { return true; }
-    virtual bool CheckVersion(std::uint16_t, std::uint16_t) const { return true; }
-    /// Fills an element that was made new. The CRC is checked behind it.
-    virtual HRESULT ReadElement(CLsBinary2& in, T& element) = 0;
+    std::vector<T> Take() { return std::exchange(m_elements, {}); }
 
 private:
     HRESULT LoadElements(const File& file) {
-        if (Failed(file.Read(&m_header, sizeof m_header))) {
+        STableHeader header{};
+        if (Failed(file.Read(&header, sizeof header))) {
             return E_FAIL;
         }
-        if (m_header.count == 0) {
-            return S_OK;
-        }
-        if (!CheckTag(m_header.tag) || !CheckVersion(m_header.versionFirst, m_header.versionSecond)) {
-            return E_FAIL;
-        }
-        const std::uint32_t count = m_header.count < CountLimit ? m_header.count : CountLimit;
         CLsBinary2 in(file);
+        in.SetCodePage(TableCodePage<T>());
         in.ReadAhead();
-        for (std::uint32_t i = 0; i < count; ++i) {
+        for (std::uint32_t i = 0; i < std::min(header.count, CountLimit); ++i) {
             in.ResetCrc();
-            TRY(ReadElement(in, m_elements.emplace_back()));
+            TRY(in.ReadRecord(m_elements.emplace_back()));
             TRY(in.CheckCrc());
         }
-        m_header.count = count;
         return S_OK;
     }
 
-    STableHeader m_header{};
     std::vector<T> m_elements;
 };

@@ -9,34 +9,39 @@ namespace {
 
 struct Weapon {
     std::int32_t id = 0;
-    std::u16string name;
-    std::array<std::uint16_t, 2> power{};
+    TFixedText<4> name;
+    std::array<std::uint16_t, 3> power{};  // the file has no second one
 
+    static void Columns(auto& self, auto&& column) {
+        column("id", self.id);
+        column("name", self.name);
+        column("power", self.power[2]);
+        column("power", Places<0, 1>(self.power));
+    }
     bool operator==(const Weapon&) const = default;
 };
 
-class WeaponTable : public TLsBinary2<Weapon> {
-public:
-    CodePage page = CodePage::Chinese;
+const std::vector<Weapon> Weapons{{1, u"長劍", {8, 0, 7}}, {-2, u"", {10, 0, 9}}};
 
-private:
-    HRESULT ReadElement(CLsBinary2& in, Weapon& weapon) override {
-        in.SetCodePage(page);
-        return in.ReadColumns(weapon.id, weapon.name, weapon.power);
+/// What a file can hold, and more than a record of ours would write.
+struct AnyText {
+    std::int32_t length = 0;
+    std::array<char, 30001> text{};
+
+    static void Columns(auto& self, auto&& column) {
+        column("length", self.length);
+        column("text", self.text);
     }
 };
+struct LongText {
+    static constexpr CodePage TableTexts = CodePage::Utf8;
+    TFixedText<15001> text;
 
-const std::vector<Weapon> Weapons{{1, u"長劍", {7, 8}}, {-2, u"", {9, 10}}};
+    static void Columns(auto& self, auto&& column) { column("text", self.text); }
+};
 
-std::vector<std::byte> MakeTable() {
-    TableWriter writer;
-    for (const Weapon& weapon : Weapons) {
-        writer.AddRecord(weapon.id, weapon.name, weapon.power);
-    }
-    return writer.Take();
-}
-
-HRESULT Load(WeaponTable& table, const std::vector<std::byte>& content) {
+template <typename T>
+HRESULT Load(TLsBinary2<T>& table, const std::vector<std::byte>& content) {
     const TempFolder folder;
     File file;
     EXPECT_EQ(file.Open(folder.Put("a.bin", content), FileMode::Read), S_OK);
@@ -46,12 +51,12 @@ HRESULT Load(WeaponTable& table, const std::vector<std::byte>& content) {
 }  // namespace
 
 TEST(LsBinary2, TableHasTheseBytes) {
-    const std::vector<std::byte> sound = MakeTable();
+    const std::vector<std::byte> sound = MakeTable<Weapon>(Weapons);
     EXPECT_EQ(ToHex(std::span(sound).subspan(32)),
               "01 00 00 00 04 00 00 00 55 C7 E5 1A 00 07 00 08 00 6D A5 FE FF FF FF 00 00 00 00 09 00 0A 00 7A 09");
-    WeaponTable table;
+    TLsBinary2<Weapon> table;
     ASSERT_EQ(Load(table, sound), S_OK);
-    EXPECT_TRUE(std::equal(Weapons.begin(), Weapons.end(), table.Elements().begin(), table.Elements().end()));
+    EXPECT_TRUE(std::ranges::equal(Weapons, table.Elements()));
 
     for (std::size_t offset = 32; offset < sound.size(); ++offset) {
         std::vector<std::byte> damaged = sound;
@@ -65,38 +70,30 @@ TEST(LsBinary2, TableHasTheseBytes) {
 }
 
 TEST(LsBinary2, TextsOfTables) {
-    struct Case {
-        std::u16string stored;
-        CodePage page;
-        HRESULT expected;
-    };
-    const Case cases[] = {
-        {std::u16string(15000, u'中'), CodePage::Chinese, S_OK},  // 30,000 bytes
-        {u"\uFEFF中é", CodePage::Utf8, S_OK},
-    };
-    for (const Case& row : cases) {
-        TableWriter writer(row.page);
-        writer.AddRecord(std::int32_t{1}, row.stored, std::array<std::uint16_t, 2>{});
-        WeaponTable table;
-        table.page = row.page;
-        ASSERT_EQ(Load(table, writer.Take()), row.expected);
-        EXPECT_EQ(table.Elements()[0].name, row.page == CodePage::Utf8 ? row.stored.substr(1) : row.stored);
-    }
+    const LongText mixed[] = {{u"\uFEFF中é"}, {std::u16string(10000, u'中')}};  // 30,000 bytes
+    TLsBinary2<LongText> texts;
+    ASSERT_EQ(Load(texts, MakeTable<LongText>(mixed)), S_OK);
+    EXPECT_EQ(texts.Elements()[0].text, u"中é");
+    EXPECT_EQ(texts.Elements()[1].text, mixed[1].text);
+
+    const Weapon longName[] = {{1, u"一二三四", {}}};
+    TLsBinary2<Weapon> weapons;
+    ASSERT_EQ(Load(weapons, MakeTable<Weapon>(longName)), S_OK);
+    EXPECT_EQ(weapons.Elements()[0].name, u"一二三");
+
     for (const std::int32_t length : {-1, 30001}) {
-        TableWriter writer;
-        writer.AddRecord(std::int32_t{1}, length, std::array<char, 30002>{});
-        WeaponTable table;
-        EXPECT_EQ(Load(table, writer.Take()), E_FILE_CORRUPT);
+        const AnyText bad[] = {{length}};
+        EXPECT_EQ(Load(texts, MakeTable<AnyText>(bad)), E_FILE_CORRUPT);
     }
 }
 
 TEST(LsBinary2, HoldsAtMost65535Records) {
-    TableWriter writer;
-    for (int i = 0; i < 65540; ++i) {
-        writer.AddRecord(i, std::u16string(), std::array<std::uint16_t, 2>{});
+    std::vector<Weapon> many(65540);
+    for (std::size_t i = 0; i < many.size(); ++i) {
+        many[i].id = static_cast<std::int32_t>(i);
     }
-    WeaponTable table;
-    EXPECT_EQ(Load(table, writer.Take()), S_OK);
+    TLsBinary2<Weapon> table;
+    EXPECT_EQ(Load(table, MakeTable<Weapon>(many)), S_OK);
     EXPECT_EQ(table.Elements().size(), 65535u);
     EXPECT_EQ(table.Elements().back().id, 65534);
 }
