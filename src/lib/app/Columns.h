@@ -11,20 +11,27 @@
 //     };
 //
 // Readers, writers and the text form that people edit all go by this list. A column is a number, a text, an array, or a
-// record with columns of its own. Files hold them one behind the other, without gaps.
+// record with columns of its own. Files hold them one behind the other, without gaps. A third argument gives words for
+// numbers: column("flags", self.flags, FlagWords).
 #pragma once
 
 #include <array>
 #include <cstddef>
+#include <cstdint>
 #include <span>
 #include <string_view>
 #include <type_traits>
 
 #include "app/FixedText.h"
 
+struct SColumnWord {
+    std::string_view word;
+    std::int64_t value;
+};
+
 template <typename T>
 concept HasColumns = requires(T& record) {
-    std::remove_const_t<T>::Columns(record, [](std::string_view, auto&&) {});
+    std::remove_const_t<T>::Columns(record, [](std::string_view, auto&&, auto&&...) {});
 };
 
 template <typename T>
@@ -51,7 +58,8 @@ constexpr auto Places(auto& array) {
 template <typename T>
 void ForEachStored(T& value, const auto& visit) {
     if constexpr (HasColumns<T>) {
-        std::remove_const_t<T>::Columns(value, [&](std::string_view, auto&& column) { ForEachStored(column, visit); });
+        std::remove_const_t<T>::Columns(
+            value, [&](std::string_view, auto&& column, auto&&...) { ForEachStored(column, visit); });
     } else if constexpr (ColumnArray<T>) {
         for (auto& element : value) {
             ForEachStored(element, visit);

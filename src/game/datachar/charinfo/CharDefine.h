@@ -1,0 +1,52 @@
+// Characters of the game, those of the party and enemies alike.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "app/Columns.h"
+
+struct SCharDefineData {
+    static constexpr std::int32_t Heroines = 4;  ///< A `charIndex` below it is one of them.
+
+    std::int32_t number = 0;
+    std::int32_t charIndex = Heroines;  ///< Whose skills it can have.
+    TFixedText<64> name;
+    TFixedText<24> text2;
+    TFixedText<16> key;
+    std::int32_t statusValue = 0;
+    TFixedText<16> pictureName;  ///< In the status menu.
+    TFixedText<21> weaponLvSetName;
+    TFixedText<21> weaponAbSetName;
+    std::int32_t imageIndex = 0;  ///< Of its images in battles and in the status menu.
+    std::int32_t uiIndex = 0;     ///< Its place in the tables of battles, status menu and shop.
+    std::array<TFixedText<16>, 2> cutInNames{u"-", u"-"};
+    std::int32_t defineValue = 0;
+    TFixedText<64> growthName;
+    TFixedText<64> scriptLabel;  ///< Of its partner's script in battles.
+    std::array<TFixedText<8>, 2> extraNames;
+    std::int32_t defineFlags = 0;  ///< 8: as a partner it takes over the members' level.
+
+    static void Columns(auto& self, auto&& column) {
+        column("number", self.number);
+        column("charIndex", self.charIndex);
+        column("name", self.name);
+        column("name2", self.text2);
+        column("key", self.key);
+        column("statusValue", self.statusValue);
+        column("picture", self.pictureName);
+        column("weaponsByLevel", self.weaponLvSetName);
+        column("weaponsByAbility", self.weaponAbSetName);
+        column("imageIndex", self.imageIndex);
+        column("uiIndex", self.uiIndex);
+        column("cutIn1", self.cutInNames[0]);
+        column("cutIn2", self.cutInNames[1]);
+        column("defineValue", self.defineValue);
+        column("growth", self.growthName);
+        column("script", self.scriptLabel);
+        column("extraName1", self.extraNames[0]);
+        column("extraName2", self.extraNames[1]);
+        column("flags", self.defineFlags);
+    }
+    bool operator==(const SCharDefineData&) const = default;
+};

@@ -1,0 +1,28 @@
+// What the enchantments of an item or a skill add up to.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+/// Some values are added, others multiply in thousandths: each starts where it changes nothing.
+struct SEnchantEffect {
+    static constexpr std::int16_t Factor = 1000;
+
+    // Of items.
+    std::array<std::int32_t, 12> itemMods{0, Factor, 0, 0, Factor, Factor, 0, 0, Factor, Factor, 0, Factor};
+    std::array<std::int16_t, 3> shortMods{0, Factor, 0};  ///< Of skills too.
+
+    // Of skills: on the opponent, and on the own side.
+    std::array<std::int32_t, 9> skillMods1{0, 0, Factor, Factor, 0, 0, Factor, Factor, 0};
+    std::array<std::int16_t, 10> skillShortMods1{};
+    std::array<std::int32_t, 9> skillMods2{0, 0, Factor, Factor, 0, 0, Factor, Factor, 0};
+    std::array<std::int16_t, 10> skillShortMods2{};
+
+    // Of both.
+    std::array<std::int32_t, 14> sharedMods{0,      0, Factor, Factor, 0, 0,      Factor,
+                                            Factor, 0, Factor, 0,      0, Factor, Factor};
+    std::array<std::int16_t, 10> sharedShortMods{};
+    std::array<std::int16_t, 4> rateMods{Factor, Factor, Factor, Factor};
+
+    bool operator==(const SEnchantEffect&) const = default;
+};

@@ -1,0 +1,40 @@
+// What the player reads about skills and abilities.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "app/Columns.h"
+
+using ExplanationText = TFixedText<296>;
+
+struct SSkillExplanation {
+    TFixedText<24> skillKey;  ///< The first 12 characters of the skill's `key`.
+    TFixedText<42> summary;
+    TFixedText<13> label;
+    std::int16_t pageCount = 0;
+    std::array<ExplanationText, 4> pages;
+
+    static void Columns(auto& self, auto&& column) {
+        column("key", self.skillKey);
+        column("summary", self.summary);
+        column("label", self.label);
+        column("pageCount", self.pageCount);
+        column("page1", self.pages[0]);
+        column("page2", self.pages[1]);
+        column("page3", self.pages[2]);
+        column("page4", self.pages[3]);
+    }
+    bool operator==(const SSkillExplanation&) const = default;
+};
+
+struct SAbilityExplanation {
+    TFixedText<24> abilityName;
+    ExplanationText text;
+
+    static void Columns(auto& self, auto&& column) {
+        column("key", self.abilityName);
+        column("text", self.text);
+    }
+    bool operator==(const SAbilityExplanation&) const = default;
+};
