@@ -134,11 +134,8 @@ HRESULT CSpriteQuad::DrawVertices(Vertices vertices, const CTexture* texture, co
         vertices[i].u = i == TopRight || i == BottomRight ? coordinates.right + beyond : coordinates.left;
         vertices[i].v = i == BottomLeft || i == BottomRight ? coordinates.bottom + beyond : coordinates.top;
     }
-    HRESULT hr = m_device->SetTexture(0, texture ? texture->GetTexture() : nullptr);
-    if (Succeeded(hr)) {
-        hr = m_device->SetFVF(SGsSpriteVertex::Format);
-    }
-    return Failed(hr) ? hr
-                      : m_device->DrawIndexedPrimitiveUP(D3DPT_TRIANGLELIST, CornerCount, 2, triangles, vertices.data(),
-                                                         sizeof(SGsSpriteVertex));
+    m_device->SetTexture(0, texture ? texture->GetTexture() : nullptr);
+    m_device->SetFVF(SGsSpriteVertex::Format);
+    return m_device->DrawIndexedPrimitiveUP(D3DPT_TRIANGLELIST, CornerCount, 2, triangles, vertices.data(),
+                                            sizeof(SGsSpriteVertex));
 }
