@@ -8,6 +8,7 @@
 #include "SceneBench.h"
 #include "SoundBench.h"
 #include "StartBench.h"
+#include "TableBench.h"
 #include "TaskBench.h"
 #include "TextBench.h"
 
@@ -22,6 +23,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},
         {"JPEG from a container into a texture / bare library", MeasureJpegDecoding},
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},
+        {"all of the sample's tables, and their memory", MeasureTables},
         {"script commands a second", MeasureScriptCommands},
         {"16 streams and 16 effects playing, share of one core", MeasureSoundMixing},
         {"the same 32 sounds from memory, share of one core", MeasureSoundMixingOnly},

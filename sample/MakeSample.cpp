@@ -12,6 +12,7 @@
 #include "SampleSounds.h"
 #include "ScenarioAssembler.h"
 #include "ScriptCommands.h"
+#include "Tables.h"
 #include "VariableWriter.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
@@ -107,6 +108,8 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     for (const char* const definition : {"eudd.dtax", "skin.dtax"}) {
         fs::copy_file(sources / "definitions" / definition, data / definition, fs::copy_options::overwrite_existing);
     }
+    fs::copy_file(sources / "definitions/eudd.dtax", data / "eudd.dtax", fs::copy_options::overwrite_existing);
+    WriteGameTables(sources / "tables", data / "dc.arc");
     WriteMenuPictures(data / "gd");
     WriteStagePictures(data);
     WriteWindowPictures(data);

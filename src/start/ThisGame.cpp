@@ -1,10 +1,13 @@
 #include "ThisGame.h"
 
 #include "BloomTexture.h"
+#include "GameTables.h"
 #include "app/Log.h"
+#include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
+#include "skillinfo/AbilityTrees.h"
 
 /// 3D scenes can do without their glow.
 HRESULT CThisGame::InitOnMainThread() {
@@ -14,10 +17,21 @@ HRESULT CThisGame::InitOnMainThread() {
     return S_OK;
 }
 
+HRESULT CThisGame::InitOnJobThread(IThreadJobHandlerInterface& handler) {
+    for (HRESULT (*const load)() : {LoadDataChar, LoadAbilityTrees}) {
+        if (handler.IsCancelRequested()) {
+            return E_CANCELLED;
+        }
+        TRY(load());
+    }
+    return S_OK;
+}
+
 void CThisGame::Terminate() {
     for (CBloomTexture& texture : TheBloomTextures) {
         texture.Release();
     }
+    ReleaseDataChar();
 }
 
 HRESULT CThisGame::SetupSaveData() {

@@ -6,6 +6,7 @@
 class CThisGame final : public CGame {
 public:
     HRESULT InitOnMainThread() override;
+    HRESULT InitOnJobThread(IThreadJobHandlerInterface& handler) override;
     void Terminate() override;
     HRESULT SetupSaveData() override;
     void ReleaseSaveData() override;

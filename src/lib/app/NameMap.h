@@ -10,8 +10,10 @@
 #include <functional>
 #include <iterator>
 #include <map>
+#include <ranges>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 /// What both maps share. Names are compared by their units: capitals before small letters, "AB" before "ABC".
@@ -19,6 +21,7 @@ template <typename Key, typename Record>
 class TCursorMap {
 public:
     using Entries = std::multimap<Key, Record*, std::less<>>;
+    using KeyView = std::conditional_t<std::is_same_v<Key, std::u16string>, std::u16string_view, Key>;
 
     TCursorMap() = default;
     TCursorMap(const TCursorMap&) = delete;
@@ -28,14 +31,26 @@ public:
     typename Entries::const_iterator begin() const { return m_entries.begin(); }
     typename Entries::const_iterator end() const { return m_entries.end(); }
 
+    // These leave the cursor alone.
+    /// The first of that key, or null.
+    Record* Get(KeyView key) const {
+        const auto found = m_entries.lower_bound(key);
+        return found == m_entries.end() || key < found->first ? nullptr : found->second;
+    }
+    /// All of that key.
+    auto Equal(KeyView key) const {
+        const auto [first, last] = m_entries.equal_range(key);
+        return std::ranges::subrange(first, last);
+    }
+
     // Each of these moves the cursor to the entry that it returns, and behind the last one for null.
 
     /// The cursor rests on the first entry of that key.
-    void Add(const auto& key, Record* record) {
+    void Add(KeyView key, Record* record) {
         m_entries.emplace(Key(key), record);
         Find(key);
     }
-    Record* Find(const auto& key) {
+    Record* Find(KeyView key) {
         const auto found = m_entries.lower_bound(key);
         m_cursor = found == m_entries.end() || key < found->first ? m_entries.end() : found;
         return GetCurrent();

@@ -11,20 +11,20 @@ struct SCharDefineData {
 
     std::int32_t number = 0;
     std::int32_t charIndex = Heroines;  ///< Whose skills it can have.
-    TFixedText<64> name;
-    TFixedText<24> text2;
-    TFixedText<16> key;
+    TFixedText<64> name{};
+    TFixedText<24> text2{};
+    TFixedText<16> key{};
     std::int32_t statusValue = 0;
-    TFixedText<16> pictureName;  ///< In the status menu.
-    TFixedText<21> weaponLvSetName;
-    TFixedText<21> weaponAbSetName;
+    TFixedText<16> pictureName{};  ///< In the status menu.
+    TFixedText<21> weaponLvSetName{};
+    TFixedText<21> weaponAbSetName{};
     std::int32_t imageIndex = 0;  ///< Of its images in battles and in the status menu.
     std::int32_t uiIndex = 0;     ///< Its place in the tables of battles, status menu and shop.
     std::array<TFixedText<16>, 2> cutInNames{u"-", u"-"};
     std::int32_t defineValue = 0;
-    TFixedText<64> growthName;
-    TFixedText<64> scriptLabel;  ///< Of its partner's script in battles.
-    std::array<TFixedText<8>, 2> extraNames;
+    TFixedText<64> growthName{};
+    TFixedText<64> scriptLabel{};  ///< Of its partner's script in battles.
+    std::array<TFixedText<8>, 2> extraNames{};
     std::int32_t defineFlags = 0;  ///< 8: as a partner it takes over the members' level.
 
     static void Columns(auto& self, auto&& column) {

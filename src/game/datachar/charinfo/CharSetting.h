@@ -20,9 +20,9 @@ struct SSkillEntry {
 
 /// What a character has in its slots.
 struct SSkillEntries {
-    std::array<SSkillEntry, 8> skills;
-    std::array<SSkillEntry, 2> battleItems;
-    std::array<SSkillEntry, 3> specialSkills;
+    std::array<SSkillEntry, 8> skills{};
+    std::array<SSkillEntry, 2> battleItems{};
+    std::array<SSkillEntry, 3> specialSkills{};
 
     bool operator==(const SSkillEntries&) const = default;
 
@@ -36,7 +36,7 @@ protected:
 
 struct SCharSettingData : SSkillEntries {
     std::int32_t id = 0;
-    TFixedText<24> charName;  ///< The key of its definition.
+    TFixedText<24> charName{};  ///< The key of its definition.
     std::int16_t level = 0;
 
     static void Columns(auto& self, auto&& column) {

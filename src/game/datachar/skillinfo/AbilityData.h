@@ -9,9 +9,9 @@ struct SAbilityExplanation;
 /// What both kinds have: a learned level costs points and makes its character stronger.
 struct SAbilityLevel {
     std::int16_t id = 0;
-    TFixedText<64> displayName;
-    TFixedText<24> abilityName;  ///< The key.
-    std::int16_t cost = 0;       ///< Ability points of this level.
+    TFixedText<64> displayName{};
+    TFixedText<24> abilityName{};  ///< The key.
+    std::int16_t cost = 0;         ///< Ability points of this level.
     /// 0 HP, 1 to 5 the status values, 6 the first two, 7 the third and fourth, 8 all five.
     std::int32_t bonusKind = 0;
     std::int16_t bonusValue = 0;

@@ -23,7 +23,7 @@ struct SItemData {
     static constexpr std::int32_t SkillNotHeld = 1;  ///< In `itemFlags`: its skill isn't held by it.
 
     std::int16_t id = 0;
-    TFixedText<64> name;            ///< The key.
+    TFixedText<64> name{};          ///< The key.
     std::int32_t unjudgeIndex = 0;  ///< Its row in the table of unidentified names; 0 or less has none.
     std::int16_t paramA = 0;
     std::int32_t price = 0;
@@ -41,7 +41,7 @@ struct SItemData {
     std::int16_t skillNumber = 0;                ///< The skill's level; 0 carries none.
     CSkillInfo* skill = nullptr;                 ///< Not in the tables.
     std::array<std::int32_t, 5> enchantSlots{};  ///< Not in the tables.
-    TFixedText<128> text;
+    TFixedText<128> text{};
 
     static void Columns(auto& self, auto&& column) {
         column("id", self.id);
@@ -52,7 +52,7 @@ struct SItemData {
         column("price", self.price);
         column("usableIn", self.paramC[0]);
         column("rules", self.paramC[1], RuleWords);
-        column("itemFlags", self.itemFlags);
+        column("itemFlags", self.itemFlags, FlagWords);
         column("kind", self.kind);
         column("hp", self.stats[0]);
         column("hpPercent", self.shortsA[0]);
@@ -86,6 +86,8 @@ struct SItemData {
     bool operator==(const SItemData&) const = default;
 
 private:
+    static constexpr SColumnWord FlagWords[] = {
+        {"skillNotHeld", SkillNotHeld}, {"heroine1", 0x40}, {"heroine2", 0x80}, {"heroine3", 2}, {"heroine4", 0x100}};
     static constexpr SColumnWord RuleWords[] = {{"onlyOne", ItemDefineFlag::OnlyOne},
                                                 {"keyItem", ItemDefineFlag::KeyItem}};
 };

@@ -85,13 +85,13 @@ struct SSkillValues {
     std::array<std::int16_t, 8> shortsB{};
     std::array<std::int16_t, 6> shortsC{};  ///< Change of the approval and of five shares of the audience.
     std::int16_t shortD = 0;                ///< Change of the audience's head count.
-    TSkillPart<12> partA;                   ///< On the opponent.
-    TSkillPart<16> partB;                   ///< On the own side; `shorts`[15] is how long it lasts.
-    SSkillPartC partC;
+    TSkillPart<12> partA{};                 ///< On the opponent.
+    TSkillPart<16> partB{};                 ///< On the own side; `shorts`[15] is how long it lasts.
+    SSkillPartC partC{};
     std::array<std::int16_t, 9> cShorts{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
     std::int32_t valueG = 0, valueH = 0;
     std::int16_t shortE = 0;
-    TFixedText<64> baseSkillKey;  ///< The unique skill that this one builds on, with its level.
+    TFixedText<64> baseSkillKey{};  ///< The unique skill that this one builds on, with its level.
     std::int16_t baseSkillNumber = 0;
     std::int32_t flags2 = 0;  ///< Effect flags.
     std::int32_t flags3 = 0;  ///< States that it inflicts.
@@ -117,8 +117,8 @@ protected:
 /// A skill: a row of the tables of unique skills, or the working values of any other.
 struct SSkillData : SSkillValues {
     std::int32_t id = 0;
-    TFixedText<64> name;  ///< As shown.
-    TFixedText<24> key;
+    TFixedText<64> name{};  ///< As shown.
+    TFixedText<24> key{};
     std::int32_t valueB = 0;
     std::int32_t unjudgeIndex = 0;               ///< Not in the tables: only random skills can be unidentified.
     std::array<std::int32_t, 5> enchantSlots{};  ///< Not in the tables.
@@ -165,7 +165,7 @@ struct SSkillData : SSkillValues {
 };
 
 struct SSubAbilityChance {
-    TFixedText<24> name;
+    TFixedText<24> name{};
     std::int16_t levelMin = 0;
     std::int16_t levelMax = 0;  ///< Rolled levels stay below it.
     std::int16_t chance = 0;    ///< Percent of the skills that have it at all.
@@ -182,14 +182,14 @@ struct SSubAbilityChance {
 /// From which random skills are made.
 struct SSkillDefine {
     std::int16_t id = 0;
-    TFixedText<64> name;  ///< Of the skills made from it.
-    TFixedText<64> key;   ///< The skills have its first 23 characters.
+    TFixedText<64> name{};  ///< Of the skills made from it.
+    TFixedText<64> key{};   ///< The skills have its first 23 characters.
     std::int32_t unjudgeIndex = 0;
     std::int32_t valueB = 0;
     std::int32_t paramD = 0;
-    TFixedText<24> mainAbilityName;
+    TFixedText<24> mainAbilityName{};
     std::int16_t mainAbilityId = 0;  ///< The main ability's level.
-    std::array<SSubAbilityChance, 5> subAbilities;
+    std::array<SSubAbilityChance, 5> subAbilities{};
 
     static void Columns(auto& self, auto&& column) {
         column("id", self.id);

@@ -1,0 +1,95 @@
+#include "Tables.h"
+
+#include <algorithm>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include "ArchiveWriter.h"
+#include "DataFileWriter.h"
+#include "GameTables.h"
+#include "TableText.h"
+#include "TableWriter.h"
+#include "skillinfo/AbilityTrees.h"
+
+namespace {
+
+using Content = std::vector<std::byte>;
+
+template <typename Record>
+Content MakeFromText(const TextTable& table) {
+    return MakeTable<Record>(TableTextReader(TableCodePage<Record>()).Read<Record>(table));
+}
+
+struct Kind {
+    std::string_view name;
+    Content (*make)(const TextTable& table);
+};
+constexpr Kind Kinds[] = {
+    {"characters", MakeFromText<SCharDefineData>},
+    {"growth", MakeFromText<SCharGrowth>},
+    {"presets", MakeFromText<SCharSettingData>},
+    {"skills", MakeFromText<SSkillData>},
+    {"randomSkills", MakeFromText<SSkillDefine>},
+    {"skillTexts", MakeFromText<SSkillExplanation>},
+    {"abilities", MakeFromText<SAbility_MainData>},
+    {"subAbilities", MakeFromText<SAbility_SubData>},
+    {"abilityTexts", MakeFromText<SAbilityExplanation>},
+    {"abilityTree", MakeFromText<SAbilityTreeDataElement>},
+    {"abilityLines", MakeFromText<StatusMenu::SAbilityTreeLineElement>},
+    {"items", MakeFromText<SItemData>},
+    {"unidentified", MakeFromText<SUnjudgeName>},
+    {"weaponsByLevel", MakeFromText<SWeaponNameLvDataElement>},
+    {"weaponsByAbility", MakeFromText<SWeaponNameAbDataElement>},
+    {"enchantments", MakeFromText<SEnchantInfo>},
+    {"coefficients", MakeFromText<SCoefficient>},
+    {"experience", MakeFromText<SExpMagnification>},
+    {"enemyGroups", MakeFromText<SPartyAppearance>},
+    {"enemyLevels", MakeFromText<SPartyAppearanceLV>},
+    {"enemyParties", MakeFromText<SPartyElement>},
+};
+
+std::vector<TextTable> ReadTexts(const std::filesystem::path& file) {
+    std::ostringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return ParseTableText(text.str());
+}
+
+const Kind& FindKind(const TextTable& table) {
+    const auto kind = std::ranges::find(Kinds, table.kind, &Kind::name);
+    if (kind == std::end(Kinds)) {
+        throw TableTextMistake(table.line, "there are no tables of " + table.kind);
+    }
+    return *kind;
+}
+
+/// By the names of their files. Calls `make` for each table and says in which text a mistake is.
+std::map<std::u16string, Content> MakeTables(const std::filesystem::path& texts) {
+    std::map<std::u16string, Content> made;
+    for (const auto& entry : std::filesystem::directory_iterator(texts)) {
+        try {
+            for (const TextTable& table : ReadTexts(entry.path())) {
+                if (!made.try_emplace(FromUtf8(table.name) + u".bin", FindKind(table).make(table)).second) {
+                    throw TableTextMistake(table.line, "there is a table " + table.name + " already");
+                }
+            }
+        } catch (const TableTextMistake& mistake) {
+            throw std::runtime_error(entry.path().string() + ":" + mistake.what());
+        }
+    }
+    return made;
+}
+
+}  // namespace
+
+void WriteGameTables(const std::filesystem::path& texts, const std::filesystem::path& archive) {
+    std::map<std::u16string, Content> tables = MakeTables(texts);
+    for (const std::u16string& name : GameTableNames()) {
+        tables.try_emplace(name, TableWriter(CodePage::Chinese).Take());
+    }
+    std::vector<ArchiveEntry> entries;
+    for (auto& [name, content] : tables) {
+        entries.push_back({name, std::move(content)});
+    }
+    WriteDataFile(archive, MakeArchive(entries));
+}

@@ -1,0 +1,45 @@
+// The tables that the game's characters, items and skills come from. Start-up loads them; then they are only read.
+#pragma once
+
+#include "charinfo/CharTables.h"
+#include "partylist/PartyTables.h"
+#include "skillinfo/AbilityTables.h"
+#include "skillinfo/BattleTables.h"
+#include "skillinfo/Enchant.h"
+#include "skillinfo/Explanation.h"
+#include "skillinfo/UnjudgeName.h"
+#include "skillinfo/WeaponNames.h"
+
+using CUniqueSkillDataList = TNamedTable<SSkillData, &SSkillData::key>;
+using CSkillDefineList = TNamedTable<SSkillDefine, &SSkillDefine::key>;
+
+struct SGameTables {
+    CUnjudgeNameCtrl unjudgeNames;
+    CSkillExplanationList explanations;
+    CUniqueSkillDataList uniqueSkills;
+    CSkillDefineList skillDefines;
+    CAbilityTables abilities;
+    CCharDefineDataList charDefines;
+    CCharGrowthList charGrowths;
+    CCharSettingDataList charSettings;
+    CItemDefineList items;
+    CCoefficientLoader coefficients;
+    CExpMagnification magnification;
+    CEnchantCtrl enchants;
+    CWeaponNames weaponNames;
+    CPartyListCtrl parties;  ///< Loaded when a game or a part of the dungeon begins.
+};
+SGameTables& TheGameTables();
+
+/// The files of all tables that start-up and the story's battles open by a name of their own. Characters name more.
+CTableNames GameTableNames();
+
+/// "none" is no skill, and a level of 0 or less means any.
+const SSkillData* FindUniqueSkillData(std::u16string_view key, int level);
+
+/// The archive's tables. The first that fails ends it; what came before stays loaded.
+HRESULT LoadDataChar();
+void ReleaseDataChar();
+
+/// The enemies of the story at a difficulty of 0 to 3. The last has none.
+HRESULT LoadAdvPartyTables(std::uint32_t difficulty);

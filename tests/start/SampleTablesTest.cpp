@@ -1,0 +1,130 @@
+// The sample's tables, as the game loads them.
+#include <gtest/gtest.h>
+
+#include "AppFolders.h"
+#include "CharacterCode.h"
+#include "GameTables.h"
+#include "TableWriter.h"
+#include "TestFiles.h"
+#include "skillinfo/AbilityTrees.h"
+
+namespace {
+
+class SampleTables : public testing::Test {
+protected:
+    void SetUp() override { AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/"; }
+    void TearDown() override {
+        ReleaseDataChar();
+        AppFolders() = {};
+    }
+};
+
+std::vector<std::byte> ReadEntry(const std::u16string& entry) {
+    CPartialFile file;
+    std::vector<std::byte> content;
+    EXPECT_EQ(OpenDataFile(file, DataCharArchive, entry), S_OK) << ToUtf8(entry);
+    EXPECT_EQ(file.ReadAll(content), S_OK);
+    return content;
+}
+
+template <typename Record>
+void ExpectSameBytes(const std::u16string& entry) {
+    TLsBinary2<Record> table;
+    ASSERT_EQ(LoadTable(table, DataCharArchive, entry), S_OK);
+    EXPECT_EQ(MakeTable<Record>(table.Elements()), ReadEntry(entry)) << ToUtf8(entry);
+}
+
+struct Kind {
+    std::u16string_view prefix;
+    void (*expectSameBytes)(const std::u16string& entry);
+};
+constexpr Kind Kinds[] = {
+    {u"UnjudgeSkill", ExpectSameBytes<SUnjudgeName>},
+    {u"UnjudgeItem", ExpectSameBytes<SUnjudgeName>},
+    {u"charData", ExpectSameBytes<SCharDefineData>},
+    {u"CharSetting", ExpectSameBytes<SCharSettingData>},
+    {u"coefficient", ExpectSameBytes<SCoefficient>},
+    {u"mgnification", ExpectSameBytes<SExpMagnification>},
+    {u"EnchantParam", ExpectSameBytes<SEnchantInfo>},
+    {u"SkillUI", ExpectSameBytes<SSkillData>},
+    {u"SkillData", ExpectSameBytes<SSkillDefine>},
+    {u"SkillExp", ExpectSameBytes<SSkillExplanation>},
+    {u"AbilityMain", ExpectSameBytes<SAbility_MainData>},
+    {u"AbilitySub", ExpectSameBytes<SAbility_SubData>},
+    {u"AbilityExp", ExpectSameBytes<SAbilityExplanation>},
+    {u"AbilityTreeLine", ExpectSameBytes<StatusMenu::SAbilityTreeLineElement>},
+    {u"AbilityTree", ExpectSameBytes<SAbilityTreeDataElement>},
+    {u"ItemData", ExpectSameBytes<SItemData>},
+    {u"ADVAppLV", ExpectSameBytes<SPartyAppearanceLV>},
+    {u"ADVApp", ExpectSameBytes<SPartyAppearance>},
+    {u"ADVPList", ExpectSameBytes<SPartyElement>},
+};
+
+}  // namespace
+
+TEST_F(SampleTables, AreWrittenBackByteForByte) {
+    ASSERT_EQ(LoadDataChar(), S_OK);
+    for (const std::u16string& entry : GameTableNames()) {
+        const auto kind = std::ranges::find_if(Kinds, [&](const Kind& row) { return entry.starts_with(row.prefix); });
+        ASSERT_NE(kind, std::end(Kinds)) << ToUtf8(entry);
+        kind->expectSameBytes(entry);
+    }
+    for (const auto& [key, character] : TheGameTables().charDefines.ByName()) {
+        ExpectSameBytes<SCharGrowth>(character->growthName.c_str() + std::u16string(u".bin"));
+        if (!character->weaponLvSetName.empty()) {
+            ExpectSameBytes<SWeaponNameLvDataElement>(character->weaponLvSetName.c_str() + std::u16string(u".bin"));
+            ExpectSameBytes<SWeaponNameAbDataElement>(character->weaponAbSetName.c_str() + std::u16string(u".bin"));
+        }
+    }
+}
+
+TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
+    ASSERT_EQ(LoadDataChar(), S_OK);
+    ASSERT_EQ(LoadAbilityTrees(), S_OK);
+    const SGameTables& tables = TheGameTables();
+    for (std::uint32_t heroine = 0; heroine < 4; ++heroine) {
+        const SCharDefineData* const character = tables.charDefines.Find(GameGetCharacterCode(heroine));
+        ASSERT_NE(character, nullptr);
+        EXPECT_EQ(character->charIndex, static_cast<std::int32_t>(heroine));
+        EXPECT_NE(tables.weaponNames.FindLvSet(character->weaponLvSetName), nullptr);
+        EXPECT_GT(FindAbilityTreeEntry(character->key)->tree.GetCount(), 2u);
+
+        const SCharSettingData* const preset = tables.charSettings.GetAt(heroine + 1);
+        ASSERT_NE(preset, nullptr);
+        EXPECT_EQ(preset->charName, character->key);
+        const SSkillData* const attack = FindUniqueSkillData(preset->skills[0].name, preset->skills[0].level);
+        const SSkillData* const reaction = FindUniqueSkillData(preset->skills[1].name, preset->skills[1].level);
+        const SSkillData* const item = FindUniqueSkillData(preset->battleItems[0].name, preset->battleItems[0].level);
+        ASSERT_TRUE(attack && reaction && item) << heroine;
+        EXPECT_EQ(attack->flags, SkillFlag::Active | SkillFlag::Attack);
+        EXPECT_EQ(attack->valueF, 8);
+        EXPECT_EQ(attack->shortsB[0], -1);
+        EXPECT_GT(attack->partC.p1, 0);
+        EXPECT_EQ(reaction->valueF, 9);
+        EXPECT_TRUE(item->flags & (SkillFlag::Guard | SkillFlag::Recovery));
+    }
+    for (std::uint32_t difficulty = 0; difficulty < 3; ++difficulty) {
+        ASSERT_EQ(LoadAdvPartyTables(difficulty), S_OK);
+        for (const SPartyAppearance* const group : tables.parties.Set(0).GetAppearances()) {
+            const SParty* const party = tables.parties.Set(0).FindParty(group->groupName);
+            ASSERT_NE(party, nullptr);
+            EXPECT_NE(tables.charDefines.Find(party->members[0].charName), nullptr);
+            EXPECT_NE(FindUniqueSkillData(party->members[0].skills[0].name, party->members[0].skills[0].level),
+                      nullptr);
+            for (const SDropEntry& drop : group->drops) {
+                EXPECT_TRUE(drop.name == u"none" || tables.items.Find(drop.name)) << ToUtf8(drop.name);
+            }
+        }
+    }
+}
+
+TEST_F(SampleTables, KnowWhatAbilitiesCost) {
+    ASSERT_EQ(LoadDataChar(), S_OK);
+    EXPECT_EQ(GetAbilityLevelCost(u"CH001:ma001", 0), 2);
+    EXPECT_EQ(GetAbilityLevelCost(u"CH001:ma001", 3), 0);
+    EXPECT_EQ(GetAbilityLevelName(u"CH001:ma001", 2), u"Steady Hand");
+    EXPECT_EQ(GetAbilityLevelName(u"CH001:ma001", 3), u"unknown");
+    EXPECT_EQ(SumAbilityCost(u"CH001:ma001", 3), 12);
+    EXPECT_EQ(SumAbilityCost(u"CH001:sa001", 2), 9);
+    EXPECT_EQ(SumAbilityCost(u"CH001:sa001", 0), 0);
+}

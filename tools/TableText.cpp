@@ -1,0 +1,177 @@
+#include "TableText.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace {
+
+constexpr std::string_view Blanks = " \t\r";
+
+std::string_view Trim(std::string_view text) {
+    const std::size_t first = text.find_first_not_of(Blanks);
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
+}
+
+/// Takes what stands before the separator away from the text.
+std::string_view TakeUntil(std::string_view& text, char separator) {
+    const std::size_t end = text.find(separator);
+    const std::string_view part = text.substr(0, end);
+    text = end == text.npos ? std::string_view() : text.substr(end + 1);
+    return part;
+}
+
+class Parser {
+public:
+    std::vector<TextTable> Parse(std::string_view text) {
+        while (!text.empty()) {
+            ++m_line;
+            const std::string_view line = TakeUntil(text, '\n');
+            const std::string_view content = Trim(line);
+            if (content.empty()) {
+                m_columns.clear();
+            } else if (content.front() != '#') {
+                Read(content, Blanks.find(line.front()) != Blanks.npos);
+            }
+        }
+        return std::move(m_tables);
+    }
+
+private:
+    void Read(std::string_view content, bool isIndented) {
+        if (content.front() == '[') {
+            StartTable(content);
+            return;
+        }
+        if (m_tables.empty()) {
+            Fail("a table starts with [its kind and its name]");
+        }
+        if (content.front() == '|') {
+            ReadRow(content.substr(1));
+            return;
+        }
+        std::vector<TextRecord>& records = m_tables.back().records;
+        if (!isIndented) {
+            records.emplace_back();
+            if (content == "next") {
+                return;
+            }
+            if (content == "again" || content == "always") {
+                records.back().start = content == "again" ? TextRecord::Start::Again : TextRecord::Start::Always;
+                return;
+            }
+        }
+        if (records.empty()) {
+            Fail("a record's first line stands at the left");
+        }
+        const std::size_t colon = content.find(':');
+        if (colon == content.npos) {
+            Fail("a column is written as its name, a colon and its value");
+        }
+        AddField(records.back(), content.substr(0, colon), content.substr(colon + 1));
+    }
+
+    void StartTable(std::string_view content) {
+        if (content.back() != ']') {
+            Fail("a ] is missing");
+        }
+        std::string_view name = content.substr(1, content.size() - 2);
+        const std::string kind(Trim(TakeUntil(name, ' ')));
+        m_tables.push_back({kind, std::string(Trim(name)), m_line, {}});
+        m_columns.clear();
+    }
+
+    void ReadRow(std::string_view content) {
+        std::vector<std::string> cells;
+        while (!Trim(content).empty()) {
+            cells.emplace_back(Trim(TakeUntil(content, '|')));
+        }
+        if (m_columns.empty()) {
+            m_columns = std::move(cells);
+            return;
+        }
+        if (cells.size() > m_columns.size()) {
+            Fail("the row has more cells than its head");
+        }
+        TextRecord& record = m_tables.back().records.emplace_back();
+        for (std::size_t i = 0; i < cells.size(); ++i) {
+            if (!cells[i].empty()) {
+                AddField(record, m_columns[i], cells[i]);
+            }
+        }
+    }
+
+    void AddField(TextRecord& record, std::string_view column, std::string_view value) {
+        record.fields.push_back({std::string(Trim(column)), std::string(Trim(value)), m_line});
+    }
+    [[noreturn]] void Fail(const char* what) const { throw TableTextMistake(m_line, what); }
+
+    std::vector<TextTable> m_tables;
+    std::vector<std::string> m_columns;  // of the rows that follow each other
+    std::uint32_t m_line = 0;
+};
+
+}  // namespace
+
+std::vector<TextTable> ParseTableText(std::string_view text) {
+    return Parser().Parse(text);
+}
+
+std::vector<std::string_view> TableTextReader::Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    while (!text.empty()) {
+        if (const std::string_view part = Trim(TakeUntil(text, separator)); !part.empty()) {
+            parts.push_back(part);
+        }
+    }
+    return parts;
+}
+
+std::vector<std::string_view> TableTextReader::SplitInto(std::size_t count, std::string_view text) {
+    std::vector<std::string_view> parts = Split(text, ' ');
+    if (parts.size() > count) {
+        const auto firstEnd = parts.end() - static_cast<std::ptrdiff_t>(count);
+        const std::string_view first(
+            parts.front().data(), static_cast<std::size_t>(firstEnd->data() + firstEnd->size() - parts.front().data()));
+        parts.erase(parts.begin(), firstEnd);
+        parts.front() = first;
+    }
+    return parts;
+}
+
+std::int64_t TableTextReader::ToNumber(std::string_view text, Words words, std::int64_t least, std::int64_t most) {
+    std::int64_t sum = 0;
+    for (const std::string_view part : Split(text, ' ')) {
+        const auto word = std::ranges::find(words, part, &SColumnWord::word);
+        if (word != words.end()) {
+            sum += word->value;
+            continue;
+        }
+        const bool isHex = part.starts_with("0x");
+        const std::string_view digits = part.substr(isHex ? 2 : 0);
+        std::int64_t number = 0;
+        const auto [end, error] =
+            std::from_chars(digits.data(), digits.data() + digits.size(), number, isHex ? 16 : 10);
+        if (error != std::errc() || end != digits.data() + digits.size()) {
+            throw std::invalid_argument(std::string(part) + " is no number" +
+                                        (words.empty() ? "" : " and no known word"));
+        }
+        sum += number;
+    }
+    if (sum < least || most < sum) {
+        throw std::invalid_argument(std::string(text) + " doesn't fit: it must lie between " + std::to_string(least) +
+                                    " and " + std::to_string(most));
+    }
+    return sum;
+}
+
+std::u16string TableTextReader::ToText(std::string_view text, std::size_t limit) const {
+    const std::u16string wide = FromUtf8(text);
+    if (wide.size() > limit) {
+        throw std::invalid_argument("the text has " + std::to_string(wide.size()) + " characters, and only " +
+                                    std::to_string(limit) + " fit");
+    }
+    if (MbToWide(WideToMb(wide, m_page), m_page) != wide) {
+        throw std::invalid_argument("the game's code page can't write all of: " + std::string(text));
+    }
+    return wide;
+}
