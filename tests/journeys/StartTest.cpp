@@ -118,6 +118,13 @@ TEST(Start, FullScreenStaysChosenWhenAStartFails) {
     EXPECT_FALSE(journey.LogHas(u"screen=0,"));
 }
 
+TEST(Start, ADamagedTableEndsTheStartAndIsNamed) {
+    Journey journey;
+    journey.ChangeData("data/dc/ItemData003.bin", "not a table at all, though long enough for a header");
+    EXPECT_EQ(journey.Run(""), 1) << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u" - DataLoad Error. (dc.arc - ItemData003.bin)"));
+}
+
 TEST(Start, AsksBeforeItReplacesDamagedSettings) {
     struct Case {
         const char* file;
