@@ -199,14 +199,14 @@ void SCameraMotion::SetView() {
     }
 }
 
-std::span<const TMotionCommand<STextureMotion>> TextureMotionCommands() {
+std::span<const TMotionCommand<STextureMotion>> TextureKeyCommands() {
     return TextureCommands;
 }
 
-std::span<const TMotionCommand<SObjectMotion>> ObjectMotionCommands() {
+std::span<const TMotionCommand<SObjectMotion>> ObjectKeyCommands() {
     return ObjectCommands;
 }
 
-std::span<const TMotionCommand<SCameraMotion>> CameraMotionCommands() {
+std::span<const TMotionCommand<SCameraMotion>> CameraKeyCommands() {
     return CameraCommands;
 }

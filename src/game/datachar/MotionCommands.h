@@ -116,6 +116,6 @@ struct SCameraMotion {
 };
 void MotionCameraUpdateDirection(SCameraMotion& camera);
 
-std::span<const TMotionCommand<STextureMotion>> TextureMotionCommands();
-std::span<const TMotionCommand<SObjectMotion>> ObjectMotionCommands();
-std::span<const TMotionCommand<SCameraMotion>> CameraMotionCommands();
+std::span<const TMotionCommand<STextureMotion>> TextureKeyCommands();
+std::span<const TMotionCommand<SObjectMotion>> ObjectKeyCommands();
+std::span<const TMotionCommand<SCameraMotion>> CameraKeyCommands();
