@@ -121,7 +121,7 @@ TEST(Start, FullScreenStaysChosenWhenAStartFails) {
 TEST(Start, ADamagedTableEndsTheStartAndIsNamed) {
     Journey journey;
     journey.ChangeData("data/dc/ItemData003.bin", "not a table at all, though long enough for a header");
-    EXPECT_EQ(journey.Run(""), 1) << journey.Output();
+    EXPECT_EQ(journey.Run("until title\n"), 1) << journey.Output();
     EXPECT_TRUE(journey.LogHas(u" - DataLoad Error. (dc.arc - ItemData003.bin)"));
 }
 

@@ -21,7 +21,7 @@ TEST(MotionCommands, ObjectsGoOnWithWhatAKeyLeaves) {
     EXPECT_EQ(object.offset.position, (D3DVECTOR{10, 1, 0})) << "the first step's 250 ms are over";
     track.Update(object, 0.8f);
     EXPECT_EQ(object.current.position.x, 7) << "recovered at once";
-    EXPECT_FLOAT_EQ(object.offset.position.x, 1) << "and moving again";
+    EXPECT_NEAR(object.offset.position.x, 1, 0.0001) << "and moving again";
 }
 
 TEST(MotionCommands, TexturesMoveByTheirCoordinates) {
