@@ -108,7 +108,6 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     for (const char* const definition : {"eudd.dtax", "skin.dtax"}) {
         fs::copy_file(sources / "definitions" / definition, data / definition, fs::copy_options::overwrite_existing);
     }
-    fs::copy_file(sources / "definitions/eudd.dtax", data / "eudd.dtax", fs::copy_options::overwrite_existing);
     WriteGameTables(sources / "tables", data / "dc.arc");
     WriteMenuPictures(data / "gd");
     WriteStagePictures(data);
