@@ -63,24 +63,24 @@ constexpr TMotionCommand<STextureMotion> TextureCommands[] = {
 using Part = D3DVECTOR SObjectPlace::*;
 
 template <Part part>
-void UpdateOffset(SObjectMotion& object, const SMotionKey&, CVectorTween& tween, float seconds) {
+void UpdateOffset(SPlacedMotion& object, const SMotionKey&, CVectorTween& tween, float seconds) {
     tween.Step(seconds);
     object.offset.*part = object.offset.*part + tween.Change();
 }
 template <Part part>
-void UpdateSteps(SObjectMotion& object, const SMotionKey& key, CVectorTween& tween, float seconds) {
+void UpdateSteps(SPlacedMotion& object, const SMotionKey& key, CVectorTween& tween, float seconds) {
     if (EndsStep(key, tween, seconds)) {
         object.offset.*part = object.offset.*part + key.GetVector();
     }
 }
 template <Part part>
-void Recover(SObjectMotion& object, const SMotionKey&, CVectorTween&, float) {
+void Recover(SPlacedMotion& object, const SMotionKey&, CVectorTween&, float) {
     object.offset.*part = {};
     object.current.*part = object.base.*part;
 }
 constexpr Part Position = &SObjectPlace::position, Rotation = &SObjectPlace::rotation, Scale = &SObjectPlace::scale;
 
-constexpr TMotionCommand<SObjectMotion> ObjectCommands[] = {
+constexpr TMotionCommand<SPlacedMotion> ObjectCommands[] = {
     {"wait", StartNothing, UpdateNothing},
     {"move", StartMove, UpdateOffset<Position>},
     {"moveStep", StartSteps, UpdateSteps<Position>},
@@ -203,7 +203,7 @@ std::span<const TMotionCommand<STextureMotion>> TextureKeyCommands() {
     return TextureCommands;
 }
 
-std::span<const TMotionCommand<SObjectMotion>> ObjectKeyCommands() {
+std::span<const TMotionCommand<SPlacedMotion>> ObjectKeyCommands() {
     return ObjectCommands;
 }
 

@@ -97,7 +97,7 @@ struct STextureMotion {
 struct SObjectPlace {
     D3DVECTOR position, rotation, scale;
 };
-struct SObjectMotion {
+struct SPlacedMotion {
     SObjectPlace offset, base, current;
 };
 
@@ -117,5 +117,5 @@ struct SCameraMotion {
 void MotionCameraUpdateDirection(SCameraMotion& camera);
 
 std::span<const TMotionCommand<STextureMotion>> TextureKeyCommands();
-std::span<const TMotionCommand<SObjectMotion>> ObjectKeyCommands();
+std::span<const TMotionCommand<SPlacedMotion>> ObjectKeyCommands();
 std::span<const TMotionCommand<SCameraMotion>> CameraKeyCommands();

@@ -11,9 +11,9 @@ SMotionKey Key(std::uint32_t command, float milliseconds, std::int32_t first, D3
 }  // namespace
 
 TEST(MotionCommands, ObjectsGoOnWithWhatAKeyLeaves) {
-    SObjectMotion object;
+    SPlacedMotion object;
     object.base.position = {7, 0, 0};
-    TMotionTrack<SObjectMotion> track(ObjectKeyCommands(),
+    TMotionTrack<SPlacedMotion> track(ObjectKeyCommands(),
                                       {Key(1, 1000, 0, {10, 0, 0}), Key(2, 1000, 250, {0, 1, 0}), Key(7, 500, 0)});
     track.Update(object, 0.5f);
     EXPECT_EQ(object.offset.position, (D3DVECTOR{5, 0, 0}));
