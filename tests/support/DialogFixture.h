@@ -44,6 +44,9 @@ protected:
         TheTaskController.reset();
         MessageDialogReleaseArt();
         TheScreenCopyTexture.reset();
+        while (GsUIF::TheUIControl.GetLayer() > 0) {  // of modal screens that the game ended with
+            GsUIF::TheUIControl.PopInputLayer();
+        }
         GsUIF::TheUIControl.Clear();
         AppFolders() = {};
         Clock::StopStepping();

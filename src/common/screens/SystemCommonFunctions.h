@@ -1,0 +1,33 @@
+// What the menus of the field map and of the status menu offer beside their own: saving, loading, the settings, the way
+// back to the title. A menu starts the function as its child, and hears from it in TaskMsg_ChildEvent; it decides itself
+// what follows.
+#pragma once
+
+#include <cstdint>
+
+#include "tasksystem/TaskInfo.h"
+
+enum class SystemFunction : std::uint8_t { Save, Load, QuickSave, QuickLoad, Backlog, Settings, ReturnToTitle };
+
+/// The codes of SSystemFunctionEvent.
+namespace SystemFunctionCode {
+inline constexpr std::int32_t ScreenOpened = 0, ScreenClosed = 1;
+inline constexpr std::int32_t Over = 3;           ///< Nothing is left to do.
+inline constexpr std::int32_t LoadSlot = 4;       ///< The player has chosen a saved game.
+inline constexpr std::int32_t ReturnToTitle = 5;  ///< The screen is black.
+}  // namespace SystemFunctionCode
+
+struct SSystemFunctionEvent : STaskEvent {
+    std::uint32_t slot = 0;  ///< Of LoadSlot.
+};
+
+struct SSystemFunction {
+    SystemFunction function = SystemFunction::Save;
+    std::uint32_t movePriority = 0;
+    std::uint32_t drawPriority = 0;
+};
+
+/// After its last event the task stays until its parent ends it; one that is still in the slot goes first. `byMouse`,
+/// which may be null, tells whether the player uses the mouse, before and afterwards.
+HRESULT SystemCommonFunctionsCreate(TaskSlot& slot, CTaskInfo* parent, const SSystemFunction& function,
+                                    bool* byMouse = nullptr);

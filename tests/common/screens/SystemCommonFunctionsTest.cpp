@@ -1,0 +1,73 @@
+#include "SystemCommonFunctions.h"
+
+#include "DialogFixture.h"
+
+namespace {
+
+std::vector<std::int32_t> heard;
+
+class SystemCommonFunctions : public DialogFixture {
+protected:
+    void SetUp() override {
+        DialogFixture::SetUp();
+        heard.clear();
+        m_owner->SetMessageHandler([](CTaskInfo&, int message, std::intptr_t param) {
+            if (message == TaskMsg_ChildEvent) {
+                heard.push_back(TaskMsgRecord<SSystemFunctionEvent>(param)->code);
+            }
+            return 0;
+        });
+    }
+    void Start(SystemFunction function) {
+        ASSERT_EQ(SystemCommonFunctionsCreate(m_function, m_owner, {.function = function}), S_OK);
+    }
+
+    TaskSlot m_function;
+};
+
+}  // namespace
+
+TEST_F(SystemCommonFunctions, LeadBackToTheTitleWhenThePlayerAgrees) {
+    struct Case {
+        bool asks;
+        std::uint64_t answer;
+        std::int32_t code;
+    };
+    const Case cases[] = {{true, Button::Left, SystemFunctionCode::ReturnToTitle},
+                          {true, Button::Up, SystemFunctionCode::Over},
+                          {false, 0, SystemFunctionCode::ReturnToTitle}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.answer);
+        heard.clear();
+        TheSystemInf.SetConfirmEnabled(Confirm::ReturnToTitle, c.asks);
+        Start(SystemFunction::ReturnToTitle);
+        Wait(1 + LongEnough);
+        if (c.asks) {
+            EXPECT_EQ(heard, std::vector<std::int32_t>());
+            Press(c.answer);
+            Press(c.answer == Button::Left ? Button::Confirm : Button::Cancel);
+        }
+        Wait(LongEnough);
+        Frame(Button::Confirm);  // no need to wait for the darkness
+        Wait(1);
+        EXPECT_EQ(heard, std::vector{c.code});
+        const bool isBlack = ReadScreen(*TheGraphics.GetDevice()).At(400, 5).value == 0xFF000000;
+        EXPECT_TRUE(isBlack);
+        EXPECT_EQ(GsUIF::TheUIControl.GetLayer(), 0u);
+    }
+}
+
+/// Another modal screen opens in the moment in which the function would ask.
+TEST_F(SystemCommonFunctions, WaitForTheirTurnAndLoadOnlyWhatWasSaved) {
+    Start(SystemFunction::QuickLoad);
+    Frame();
+    ASSERT_EQ(MessageDialogInterCreate({.text = u"請稍候"}), S_OK);
+    for (const std::uint64_t button : {Button::Confirm, Button::Left, Button::Confirm}) {
+        EXPECT_EQ(heard, std::vector<std::int32_t>());
+        Wait(3 + LongEnough);
+        Press(button);
+    }
+    Wait(3 + LongEnough);
+    EXPECT_EQ(heard, std::vector{SystemFunctionCode::Over});
+    EXPECT_EQ(GsUIF::TheUIControl.GetLayer(), 0u);
+}
