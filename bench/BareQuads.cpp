@@ -34,7 +34,8 @@ void main() {
 
 }  // namespace
 
-BareQuads::BareQuads(SDL_Window* window, std::size_t batches) : m_window(window), m_textures(batches) {
+BareQuads::BareQuads(SDL_Window* window, const std::vector<std::vector<QuadVertex>>& batches)
+    : m_window(window), m_batches(batches), m_textures(batches.size()) {
     MakeBareProgram(VertexText, FragmentText);
     m_framebuffer = MakeBareFramebuffer();
 
@@ -53,7 +54,7 @@ BareQuads::BareQuads(SDL_Window* window, std::size_t batches) : m_window(window)
         glEnableVertexAttribArray(attribute);
     }
 
-    glGenTextures(static_cast<GLsizei>(batches), m_textures.data());
+    glGenTextures(static_cast<GLsizei>(m_textures.size()), m_textures.data());
     for (const GLuint texture : m_textures) {
         FillBareTexture(texture, TextureEdge, TextureEdge);
     }
@@ -61,22 +62,22 @@ BareQuads::BareQuads(SDL_Window* window, std::size_t batches) : m_window(window)
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void BareQuads::Draw(const std::vector<std::vector<QuadVertex>>& batches) {
+void BareQuads::Draw() {
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    for (std::size_t batch = 0; batch < batches.size(); ++batch) {
-        const std::size_t size = batches[batch].size() * sizeof(QuadVertex);
+    for (std::size_t batch = 0; batch < m_batches.size(); ++batch) {
+        const std::size_t size = m_batches[batch].size() * sizeof(QuadVertex);
         if (m_position + size > Capacity) {
             glBufferData(GL_ARRAY_BUFFER, Capacity, nullptr, GL_STREAM_DRAW);
             m_position = 0;
         }
         void* room = glMapBufferRange(GL_ARRAY_BUFFER, static_cast<GLintptr>(m_position), static_cast<GLsizeiptr>(size),
                                       GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_RANGE_BIT | GL_MAP_UNSYNCHRONIZED_BIT);
-        std::memcpy(room, batches[batch].data(), size);
+        std::memcpy(room, m_batches[batch].data(), size);
         glUnmapBuffer(GL_ARRAY_BUFFER);
         glBindTexture(GL_TEXTURE_2D, m_textures[batch]);
         glDrawArrays(GL_TRIANGLES, static_cast<GLint>(m_position / sizeof(QuadVertex)),
-                     static_cast<GLsizei>(batches[batch].size()));
+                     static_cast<GLsizei>(m_batches[batch].size()));
         m_position += size;
     }
 }

@@ -6,7 +6,7 @@
 #include <cstddef>
 #include <vector>
 
-struct SDL_Window;
+#include "FrameCost.h"
 
 struct QuadVertex {
     float x, y, z, rhw;
@@ -14,17 +14,18 @@ struct QuadVertex {
     float u, v;
 };
 
-class BareQuads {
+class BareQuads final : public IBenchFrame {
 public:
-    BareQuads(SDL_Window* window, std::size_t batches);
+    BareQuads(SDL_Window* window, const std::vector<std::vector<QuadVertex>>& batches);
 
-    void Draw(const std::vector<std::vector<QuadVertex>>& batches);
-    void Present();
+    void Draw() override;
+    void Present() override;
 
 private:
     static constexpr std::size_t Capacity = 1 << 20;
 
     SDL_Window* m_window;
+    const std::vector<std::vector<QuadVertex>>& m_batches;
     GLuint m_framebuffer = 0;
     std::vector<GLuint> m_textures;
     std::size_t m_position = 0;

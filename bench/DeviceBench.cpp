@@ -1,14 +1,9 @@
 #include "DeviceBench.h"
 
-#include <SDL2/SDL_video.h>
-
-#include <algorithm>
-#include <cstdio>
-#include <cstdlib>
-#include <ctime>
+#include <optional>
 
 #include "BareQuads.h"
-#include "Counters.h"
+#include "FrameCost.h"
 #include "direct3d/Direct3DX.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/GsSprite.h"
@@ -18,8 +13,6 @@ namespace {
 
 constexpr std::size_t BatchCount = 10;
 constexpr std::size_t QuadsInBatch = 100;
-constexpr int FramesInRun = 20;
-constexpr int Runs = 100;
 
 using Batches = std::vector<std::vector<QuadVertex>>;
 
@@ -40,33 +33,10 @@ Batches MakeBatches() {
     return batches;
 }
 
-/// The device draws when the picture is needed: one pixel of it is enough.
-class PictureNeeded {
-public:
-    explicit PictureNeeded(IDirect3DDevice9& device) : m_device(device) {
-        device.GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, m_picture);
-        device.CreateRenderTarget(1, 1, D3DFMT_X8R8G8B8, D3DMULTISAMPLE_NONE, 0, false, m_pixel);
-    }
-    void Draw() {
-        constexpr RECT Pixel{0, 0, 1, 1};
-        m_device.StretchRect(m_picture.get(), &Pixel, m_pixel.get(), &Pixel, D3DTEXF_NONE);
-    }
-
-private:
-    IDirect3DDevice9& m_device;
-    std::shared_ptr<IDirect3DSurface9> m_picture, m_pixel;
-};
-
-/// A frame that differs from the last one everywhere.
-std::uint8_t NextBlue() {
-    static std::uint8_t blue = 0;
-    return ++blue;
-}
-
 /// Sets all the states of a batch each time, as the drawing code does.
-class DeviceQuads {
+class DeviceQuads final : public IBenchFrame {
 public:
-    explicit DeviceQuads(GameWindow& window) {
+    DeviceQuads(GameWindow& window, const Batches& batches) : m_batches(batches) {
         D3DPRESENT_PARAMETERS parameters{.EnableAutoDepthStencil = true,
                                          .AutoDepthStencilFormat = D3DFMT_D16,
                                          .PresentationInterval = D3DPRESENT_INTERVAL_IMMEDIATE};
@@ -80,21 +50,22 @@ public:
         m_picture.emplace(*m_device);
     }
 
-    void Draw(const Batches& batches) {
+    void Draw() override {
         m_device->BeginScene();
         m_states->Apply();
         m_device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, D3DCOLOR::Argb(255, 0, 0, NextBlue()), 1, 0);
-        for (std::size_t batch = 0; batch < batches.size(); ++batch) {
+        for (std::size_t batch = 0; batch < m_batches.size(); ++batch) {
             SetStates();
             m_device->SetTexture(0, m_textures[batch]);
-            m_device->DrawPrimitiveUP(D3DPT_TRIANGLELIST, QuadsInBatch * 2, batches[batch].data(), sizeof(QuadVertex));
+            m_device->DrawPrimitiveUP(D3DPT_TRIANGLELIST, QuadsInBatch * 2, m_batches[batch].data(),
+                                      sizeof(QuadVertex));
             m_device->SetTexture(0, nullptr);
         }
         m_device->EndScene();
         m_picture->Draw();
     }
 
-    void Present() { m_device->Present(nullptr, nullptr); }
+    void Present() override { m_device->Present(nullptr, nullptr); }
 
 private:
     void SetStates() {
@@ -126,6 +97,7 @@ private:
         }
     }
 
+    const Batches& m_batches;
     std::shared_ptr<IDirect3DDevice9> m_device;
     std::shared_ptr<IDirect3DStateBlock9> m_states;
     std::optional<PictureNeeded> m_picture;
@@ -133,9 +105,9 @@ private:
 };
 
 /// Appends every quad anew in each frame, as the screens do.
-class SpriteQuads {
+class SpriteQuads final : public IBenchFrame {
 public:
-    explicit SpriteQuads(GameWindow& window) {
+    SpriteQuads(GameWindow& window, const Batches& batches) : m_batches(batches) {
         SGraphicsSettings settings;
         settings.presentParams = {.BackBufferWidth = GameWindow::ClientWidth,
                                   .BackBufferHeight = GameWindow::ClientHeight,
@@ -152,15 +124,15 @@ public:
         m_picture.emplace(*m_graphics.GetDevice());
     }
 
-    void Draw(const Batches& batches) {
+    void Draw() override {
         m_graphics.BeginScene();
         m_graphics.ApplyDefaultStates();
         m_graphics.SetClearColor(COLORREF::Rgb(0, 0, NextBlue()));
         m_graphics.Clear();
-        for (std::size_t batch = 0; batch < batches.size(); ++batch) {
+        for (std::size_t batch = 0; batch < m_batches.size(); ++batch) {
             m_sprite.SetTexture(m_textures[batch].get());
-            for (std::size_t corner = 0; corner < batches[batch].size(); corner += VerticesPerQuad) {
-                const QuadVertex& topLeft = batches[batch][corner];
+            for (std::size_t corner = 0; corner < m_batches[batch].size(); corner += VerticesPerQuad) {
+                const QuadVertex& topLeft = m_batches[batch][corner];
                 m_sprite.AddQuad(std::int32_t(topLeft.x + 0.5f), std::int32_t(topLeft.y + 0.5f), 4, 4, std::nullopt);
             }
             m_sprite.FlushTo(m_graphics);
@@ -169,66 +141,21 @@ public:
         m_picture->Draw();
     }
 
-    void Present() { m_graphics.Present(); }
+    void Present() override { m_graphics.Present(); }
 
 private:
+    const Batches& m_batches;
     CGraphics m_graphics;
     std::optional<PictureNeeded> m_picture;
     std::vector<std::unique_ptr<CVTexture>> m_textures;
     CGsSprite m_sprite;
 };
 
-double ThreadCpuSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
-/// Without presenting: there a software driver fills the pixels, which is the same work for everybody.
-template <typename Quads>
-double CpuSecondsOfFrames(Quads& quads, const Batches& batches) {
-    double seconds = 0;
-    for (int frame = 0; frame < FramesInRun; ++frame) {
-        const double start = ThreadCpuSeconds();
-        quads.Draw(batches);
-        seconds += ThreadCpuSeconds() - start;
-        quads.Present();
-    }
-    return seconds;
-}
-
-/// The frame's time against bare OpenGL, and what it makes when nothing changes.
 template <typename Quads>
 std::string MeasureAgainstOpenGl() {
-    setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
-    const std::unique_ptr<GameWindow> window = GameWindow::Create(u"Bench", {0, 0});
-    if (window == nullptr) {
-        return "no screen; SDL_VIDEODRIVER=offscreen does without";
-    }
     const Batches batches = MakeBatches();
-    Quads quads(*window);
-    CpuSecondsOfFrames(quads, batches);
-    std::size_t objects = CountGlObjects();
-    std::size_t allocations = CountAllocations();
-    CpuSecondsOfFrames(quads, batches);
-    objects = CountGlObjects() - objects;
-    allocations = CountAllocations() - allocations;
-
-    // In turn, so that a busy machine troubles both alike. Each begins by making its own context current.
-    const SDL_GLContext context = SDL_GL_CreateContext(window->Native());
-    SDL_GL_SetSwapInterval(0);
-    BareQuads bareQuads(window->Native(), BatchCount);
-    double ours = 1e30, bare = 1e30;
-    for (int run = 0; run < Runs; ++run) {
-        SDL_GL_MakeCurrent(window->Native(), context);
-        bare = std::min(bare, CpuSecondsOfFrames(bareQuads, batches));
-        ours = std::min(ours, CpuSecondsOfFrames(quads, batches));
-    }
-    SDL_GL_DeleteContext(context);
-    char text[128];
-    std::snprintf(text, sizeof text, "%.2f (%.0f us a frame; %zu allocations, %zu GL objects in %d frames)",
-                  ours / bare, ours / FramesInRun * 1e6, allocations, objects, FramesInRun);
-    return text;
+    return CompareWithOpenGl([&](GameWindow& window) { return std::make_unique<Quads>(window, batches); },
+                             [&](SDL_Window* window) { return std::make_unique<BareQuads>(window, batches); });
 }
 
 }  // namespace

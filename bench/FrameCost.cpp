@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 
 #include "Counters.h"
@@ -34,24 +35,35 @@ double CpuSecondsOfFrames(IBenchFrame& frame) {
 
 }  // namespace
 
-std::string CompareWithOpenGl(GameWindow& window, IBenchFrame& ours,
+std::uint8_t NextBlue() {
+    static std::uint8_t blue = 0;
+    return ++blue;
+}
+
+std::string CompareWithOpenGl(const std::function<std::unique_ptr<IBenchFrame>(GameWindow&)>& makeOurs,
                               const std::function<std::unique_ptr<IBenchFrame>(SDL_Window*)>& makeBare) {
-    CpuSecondsOfFrames(ours);
+    setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
+    const std::unique_ptr<GameWindow> window = GameWindow::Create(u"Bench", {0, 0});
+    if (window == nullptr) {
+        return "no screen; SDL_VIDEODRIVER=offscreen does without";
+    }
+    const std::unique_ptr<IBenchFrame> ours = makeOurs(*window);
+    CpuSecondsOfFrames(*ours);
     std::size_t objects = CountGlObjects();
     std::size_t allocations = CountAllocations();
-    CpuSecondsOfFrames(ours);
+    CpuSecondsOfFrames(*ours);
     objects = CountGlObjects() - objects;
     allocations = CountAllocations() - allocations;
 
     // In turn, so that a busy machine troubles both alike. Each begins by making its own context current.
-    const SDL_GLContext context = SDL_GL_CreateContext(window.Native());
+    const SDL_GLContext context = SDL_GL_CreateContext(window->Native());
     SDL_GL_SetSwapInterval(0);
-    const std::unique_ptr<IBenchFrame> bare = makeBare(window.Native());
+    const std::unique_ptr<IBenchFrame> bare = makeBare(window->Native());
     double ourSeconds = 1e30, bareSeconds = 1e30;
     for (int run = 0; run < Runs; ++run) {
-        SDL_GL_MakeCurrent(window.Native(), context);
+        SDL_GL_MakeCurrent(window->Native(), context);
         bareSeconds = std::min(bareSeconds, CpuSecondsOfFrames(*bare));
-        ourSeconds = std::min(ourSeconds, CpuSecondsOfFrames(ours));
+        ourSeconds = std::min(ourSeconds, CpuSecondsOfFrames(*ours));
     }
     SDL_GL_DeleteContext(context);
     char text[128];

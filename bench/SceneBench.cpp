@@ -1,6 +1,7 @@
 #include "SceneBench.h"
 
 #include <filesystem>
+#include <optional>
 
 #include "BareScene.h"
 #include "DataFileWriter.h"
@@ -57,38 +58,46 @@ public:
         // From far away, so that the drawing itself weighs little against the calls.
         camera.SetEye({50, 1000, -100});
         camera.SetAt({50, 0, 50});
+        m_picture.emplace(*TheGraphics.GetDevice());
     }
     ~OurScene() override {
         scene.Release();
+        m_picture.reset();
         TheGraphics.Release();
     }
 
     void Draw() override {
         MayFail(TheGraphics.BeginScene());
         TheGraphics.ApplyDefaultStates();
+        TheGraphics.SetClearColor(COLORREF::Rgb(0, 0, NextBlue()));
         MayFail(TheGraphics.Clear());
         scene.UpdateAnimation(16);
         camera.Apply(*TheGraphics.GetDevice());
         MayFail(scene.Render(true));
         MayFail(TheGraphics.EndScene());
+        m_picture->Draw();
     }
     void Present() override { MayFail(TheGraphics.Present()); }
 
     CVGSSVScene scene;
     CVGSCamera camera;
+
+private:
+    std::optional<PictureNeeded> m_picture;
 };
 
 }  // namespace
 
 std::string MeasureScene() {
-    setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
-    const std::unique_ptr<GameWindow> window = GameWindow::Create(u"Bench", {0, 0});
-    if (window == nullptr) {
-        return "no screen; SDL_VIDEODRIVER=offscreen does without";
-    }
-    OurScene ours(*window);
-    return CompareWithOpenGl(*window, ours, [&](SDL_Window* bareWindow) {
-        return std::make_unique<BareScene>(bareWindow, *ours.scene.FindMesh(u"land"), ours.camera.MakeView(),
-                                           ours.camera.MakeProjection());
-    });
+    OurScene* ours = nullptr;
+    return CompareWithOpenGl(
+        [&](GameWindow& window) {
+            auto made = std::make_unique<OurScene>(window);
+            ours = made.get();
+            return made;
+        },
+        [&](SDL_Window* window) {
+            return std::make_unique<BareScene>(window, *ours->scene.FindMesh(u"land"), ours->camera.MakeView(),
+                                               ours->camera.MakeProjection());
+        });
 }

@@ -76,16 +76,16 @@ double BareShare() {
     }
     const SDL_GLContext context = SDL_GL_CreateContext(window->Native());
     SDL_GL_SetSwapInterval(0);
-    BareQuads picture(window->Native(), 1);
     const QuadVertex corners[] = {{0, 0, 0, 1, 0xFFFFFFFF, 0, 0},
                                   {800, 0, 0, 1, 0xFFFFFFFF, 1, 0},
                                   {0, 600, 0, 1, 0xFFFFFFFF, 0, 1},
                                   {800, 600, 0, 1, 0xFFFFFFFF, 1, 1}};
     const std::vector<std::vector<QuadVertex>> quad{
         {corners[0], corners[1], corners[2], corners[1], corners[3], corners[2]}};
+    BareQuads picture(window->Native(), quad);
     const std::clock_t start = std::clock();
     for (int frame = 0; frame < Frames; ++frame) {
-        picture.Draw(quad);
+        picture.Draw();
         picture.Present();
     }
     const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;

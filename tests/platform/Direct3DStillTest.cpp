@@ -1,6 +1,7 @@
 // Frames that equal the last one: nothing is drawn again, and whatever changes is seen all the same.
 #include <epoxy/gl.h>
 
+#include <cstring>
 #include <functional>
 
 #include "Direct3DPictures.h"
@@ -110,6 +111,46 @@ TEST_F(Direct3DStill, TheScreenCanBeReadWhileItIsDrawn) {
         ExpectPicture(Blue);
     }
     EXPECT_EQ(DrawFrame(), 0u);
+}
+
+TEST_F(Direct3DStill, KeptVerticesAreDrawnWhenTheyChanged) {
+    constexpr std::uint16_t Corners[] = {0, 1, 2};
+    std::shared_ptr<IDirect3DVertexBuffer9> vertices;
+    std::shared_ptr<IDirect3DIndexBuffer9> indexes;
+    ASSERT_EQ(
+        m_device->CreateVertexBuffer(3 * sizeof(ScreenVertex), 0, ScreenVertex::Format, D3DPOOL_MANAGED, vertices),
+        D3D_OK);
+    ASSERT_EQ(m_device->CreateIndexBuffer(sizeof Corners, 0, D3DPOOL_MANAGED, indexes), D3D_OK);
+    const auto fill = [](auto& buffer, const auto& content) {
+        void* to = nullptr;
+        ASSERT_EQ(buffer->Lock(0, sizeof content, to, 0), D3D_OK);
+        std::memcpy(to, &content, sizeof content);
+        ASSERT_EQ(buffer->Unlock(), D3D_OK);
+    };
+    const auto paint = [&](D3DCOLOR color) {
+        const ScreenVertex triangle[] = {{300, 100, 0, 1, color, 0, 0, 0, 0},
+                                         {500, 100, 0, 1, color, 0, 0, 0, 0},
+                                         {300, 300, 0, 1, color, 0, 0, 0, 0}};
+        fill(vertices, triangle);
+    };
+    const auto draw = [&] {
+        m_device->SetStreamSource(vertices, 0, sizeof(ScreenVertex));
+        m_device->SetIndices(indexes);
+        EXPECT_EQ(m_device->DrawIndexedPrimitive(D3DPT_TRIANGLELIST, 0, 0, 1), D3D_OK);
+    };
+    fill(indexes, Corners);
+    paint(Red);
+    EXPECT_GT(DrawFrame(draw), 0u);
+    EXPECT_EQ(DrawFrame(draw), 0u);
+    EXPECT_EQ(Screen().At(350, 150), Red);
+    // A draw shows its vertices as they were then.
+    DrawFrame([&] {
+        draw();
+        paint(OpaqueWhite);
+    });
+    EXPECT_EQ(Screen().At(350, 150), Red);
+    EXPECT_GT(DrawFrame(draw), 0u);
+    EXPECT_EQ(Screen().At(350, 150), OpaqueWhite);
 }
 
 TEST_F(Direct3DStill, WhatHasNoOpacityIsNotDrawn) {

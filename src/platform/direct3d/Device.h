@@ -106,7 +106,8 @@ private:
     void RunStep(const DrawList::Step& step, const RECT& area);
     void BeginNextFrame();
     bool PrepareDraw();
-    void UseKeptVertices();
+    void PutOffKept(DrawList::Step step);
+    void DrawKept(const DrawList::Step& step);
     void Show(const RECT& from, const RECT& onWindow, SIZE window);
     void WaitForScreen() const;
 

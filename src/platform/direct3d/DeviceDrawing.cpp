@@ -106,6 +106,22 @@ void Device::PutOff(DrawList::Step step, const void* vertices) {
     m_frame.Add(std::move(step), m_state, vertices);
 }
 
+/// From the buffers that are set.
+void Device::PutOffKept(DrawList::Step step) {
+    KeptData& vertices = static_cast<VertexBuffer&>(*m_state.vertexBuffer).data;
+    vertices.Await(true);
+    step.vertexBuffer = m_state.vertexBuffer;
+    step.stride = m_state.vertexStride;
+    step.kept.offset = m_state.vertexOffset;
+    step.kept.vertexVersion = vertices.Version();
+    if (step.indexBuffer != nullptr) {
+        KeptData& indexes = static_cast<IndexBuffer&>(*step.indexBuffer).data;
+        indexes.Await(true);
+        step.kept.indexVersion = indexes.Version();
+    }
+    PutOff(std::move(step), nullptr);
+}
+
 /// Draws what the target doesn't show yet.
 void Device::RunPutOff() {
     const std::span<const DrawList::Step> steps = m_frame.Steps();
@@ -122,7 +138,7 @@ void Device::RunPutOff() {
         area = m_frame.Difference(m_lastFrame);
     }
     RunSteps(area);
-    m_frame.ReleaseTextures();
+    m_frame.ReleaseObjects();
 }
 
 void Device::RunSteps(const RECT& area) {
@@ -142,6 +158,12 @@ void Device::RunSteps(const RECT& area) {
             if (texture != nullptr) {
                 ImageOf(*texture).Await(false);
             }
+        }
+        if (step.vertexBuffer != nullptr) {
+            static_cast<VertexBuffer&>(*step.vertexBuffer).data.Await(false);
+        }
+        if (step.indexBuffer != nullptr) {
+            static_cast<IndexBuffer&>(*step.indexBuffer).data.Await(false);
         }
     }
     m_stepsRun += steps.size();
@@ -167,8 +189,24 @@ void Device::RunStep(const DrawList::Step& step, const RECT& area) {
         return;
     }
     m_unsent = 0;
+    if (step.vertexBuffer != nullptr) {
+        DrawKept(step);
+        return;
+    }
     const GLint first = m_input.StreamVertices(m_frame.VerticesOf(step), step.vertexCount, state.fvf, step.stride);
     glDrawArrays(step.mode, first, static_cast<GLsizei>(step.vertexCount));
+}
+
+void Device::DrawKept(const DrawList::Step& step) {
+    const auto count = static_cast<GLsizei>(step.kept.count);
+    m_input.UseVertices(static_cast<VertexBuffer&>(*step.vertexBuffer).data.Buffer(), m_frame.StateOf(step).fvf,
+                        step.stride, step.kept.offset);
+    if (step.indexBuffer == nullptr) {
+        glDrawArrays(step.mode, static_cast<GLint>(step.kept.first), count);
+        return;
+    }
+    m_input.UseIndexes(static_cast<IndexBuffer&>(*step.indexBuffer).data.Buffer());
+    glDrawElementsBaseVertex(step.mode, count, GL_UNSIGNED_SHORT, IndexOffset(step.kept.first), step.kept.baseVertex);
 }
 
 /// A frame that began by clearing everything can be compared with the next one.
@@ -202,6 +240,7 @@ bool Device::PrepareDraw() {
         return false;
     }
     m_unsent = m_changes = 0;
+    m_frame.ForgetState();
     return true;
 }
 
@@ -234,11 +273,10 @@ HRESULT Device::DrawIndexedPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t vert
 
 HRESULT Device::DrawPrimitive(D3DPRIMITIVETYPE type, std::uint32_t firstVertex, std::uint32_t primitives) {
     const Primitives drawn = Count(type, primitives);
-    if (primitives == 0 || drawn.vertices == 0 || m_state.vertexBuffer == nullptr || !PrepareDraw()) {
+    if (primitives == 0 || drawn.vertices == 0 || m_state.vertexBuffer == nullptr || !m_gl->Enter()) {
         return D3DERR_INVALIDCALL;
     }
-    UseKeptVertices();
-    glDrawArrays(drawn.mode, static_cast<GLint>(firstVertex), static_cast<GLsizei>(drawn.vertices));
+    PutOffKept({.mode = drawn.mode, .kept = {.first = firstVertex, .count = drawn.vertices}});
     return D3D_OK;
 }
 
@@ -246,19 +284,13 @@ HRESULT Device::DrawIndexedPrimitive(D3DPRIMITIVETYPE type, std::int32_t baseVer
                                      std::uint32_t primitives) {
     const Primitives drawn = Count(type, primitives);
     if (primitives == 0 || drawn.vertices == 0 || m_state.vertexBuffer == nullptr || m_state.indexBuffer == nullptr ||
-        !PrepareDraw()) {
+        !m_gl->Enter()) {
         return D3DERR_INVALIDCALL;
     }
-    UseKeptVertices();
-    m_input.UseIndexes(static_cast<IndexBuffer&>(*m_state.indexBuffer).data.Buffer());
-    glDrawElementsBaseVertex(drawn.mode, static_cast<GLsizei>(drawn.vertices), GL_UNSIGNED_SHORT,
-                             IndexOffset(firstIndex), baseVertex);
+    PutOffKept({.mode = drawn.mode,
+                .kept = {.first = firstIndex, .count = drawn.vertices, .baseVertex = baseVertex},
+                .indexBuffer = m_state.indexBuffer});
     return D3D_OK;
-}
-
-void Device::UseKeptVertices() {
-    m_input.UseVertices(static_cast<VertexBuffer&>(*m_state.vertexBuffer).data.Buffer(), m_state.fvf,
-                        m_state.vertexStride, m_state.vertexOffset);
 }
 
 }  // namespace direct3d

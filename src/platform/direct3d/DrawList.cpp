@@ -32,8 +32,9 @@ RECT ViewportArea(const D3DVIEWPORT9& viewport) {
 }
 
 void DrawList::Add(Step step, const DeviceState& state, const void* vertices) {
-    if (m_states.empty() || step.changes != 0) {
+    if (!m_isStateKnown || step.changes != 0) {
         m_states.push_back(state);
+        m_isStateKnown = true;
     }
     step.state = m_states.size() - 1;
     step.firstByte = m_vertices.size();
@@ -45,19 +46,22 @@ void DrawList::Add(Step step, const DeviceState& state, const void* vertices) {
 void DrawList::Clear() {
     m_steps.clear();
     m_states.clear();
+    m_isStateKnown = false;
     m_vertices.clear();
 }
 
-void DrawList::ReleaseTextures() {
+void DrawList::ReleaseObjects() {
     for (Step& step : m_steps) {
         step.textures = {};
+        step.vertexBuffer.reset();
+        step.indexBuffer.reset();
     }
 }
 
 RECT DrawList::AreaOf(const Step& step) const {
     const DeviceState& state = StateOf(step);
     const RECT viewport = ViewportArea(state.viewport);
-    if (step.clearing.flags != 0 || (state.fvf & D3DFVF_XYZRHW) == 0) {
+    if (step.clearing.flags != 0 || step.kept.count != 0 || (state.fvf & D3DFVF_XYZRHW) == 0) {
         return viewport;
     }
     float left = static_cast<float>(viewport.right), top = static_cast<float>(viewport.bottom);
@@ -90,7 +94,8 @@ bool DrawList::CoversAll(const RECT& target) const {
 bool DrawList::IsSame(const Step& own, const DrawList& other, const Step& step) const {
     const std::size_t size = std::size_t{own.vertexCount} * own.stride;
     return own.clearing == step.clearing && own.mode == step.mode && own.vertexCount == step.vertexCount &&
-           own.stride == step.stride && own.versions == step.versions && StateOf(own) == other.StateOf(step) &&
+           own.stride == step.stride && own.versions == step.versions && own.kept == step.kept &&
+           StateOf(own) == other.StateOf(step) &&
            (size == 0 || std::memcmp(VerticesOf(own), other.VerticesOf(step), size) == 0);
 }
 

@@ -25,11 +25,22 @@ public:
         float z = 0;
         bool operator==(const Clearing&) const = default;
     };
+    /// What a step draws from buffers, if it has no vertices of its own.
+    struct Kept {
+        std::uint64_t vertexVersion = 0, indexVersion = 0;
+        std::uint32_t offset = 0, first = 0, count = 0;
+        std::int32_t baseVertex = 0;
+        bool operator==(const Kept&) const = default;
+    };
     struct Step {
         Clearing clearing{};
         GLenum mode = GL_TRIANGLES;
         std::uint32_t vertexCount = 0, stride = 0;
-        std::array<std::shared_ptr<IDirect3DTexture9>, StageCount> textures{};  ///< Held until the step has run.
+        Kept kept{};
+        // Held until the step has run.
+        std::array<std::shared_ptr<IDirect3DTexture9>, StageCount> textures{};
+        std::shared_ptr<IDirect3DVertexBuffer9> vertexBuffer{};
+        std::shared_ptr<IDirect3DIndexBuffer9> indexBuffer{};
         TextureNames names{};
         std::array<std::uint64_t, StageCount> versions{};
         std::size_t firstByte = 0;  ///< Of its vertices.
@@ -39,10 +50,12 @@ public:
 
     /// The step's places in the list are filled in here; its changes say whether the state is news.
     void Add(Step step, const DeviceState& state, const void* vertices);
+    /// After a draw that isn't in the list: the state may have changed since the last step.
+    void ForgetState() { m_isStateKnown = false; }
     /// Keeps the memory for the next frame.
     void Clear();
     /// After all steps have run.
-    void ReleaseTextures();
+    void ReleaseObjects();
 
     std::span<const Step> Steps() const { return m_steps; }
     const DeviceState& StateOf(const Step& step) const { return m_states[step.state]; }
@@ -60,6 +73,7 @@ private:
 
     std::vector<Step> m_steps;
     std::vector<DeviceState> m_states;
+    bool m_isStateKnown = false;  ///< The last one holds unless a step says otherwise.
     std::vector<std::byte> m_vertices;
 };
 

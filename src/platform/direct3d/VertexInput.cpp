@@ -1,6 +1,7 @@
 #include "direct3d/VertexInput.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 
 #include "direct3d/ShaderText.h"
@@ -50,13 +51,24 @@ void SetAttributes(std::uint32_t fvf, std::uint32_t stride, std::uint32_t offset
 
 }  // namespace
 
+std::uint64_t KeptData::NextVersion() {
+    static std::atomic<std::uint64_t> changes = 0;
+    return ++changes;
+}
+
 HRESULT KeptData::Lock(std::uint32_t offset, std::uint32_t size, void*& data, std::uint32_t flags) {
     const std::size_t length = size == 0 ? m_memory.size() - std::min<std::size_t>(offset, m_memory.size()) : size;
     if (offset > m_memory.size() || length > m_memory.size() - offset) {
         return D3DERR_INVALIDCALL;
     }
+    if ((flags & D3DLOCK_READONLY) == 0) {
+        if (m_isAwaited && m_gl->Enter()) {
+            m_gl->runPutOff();
+        }
+        m_isChanged = true;
+        m_version = NextVersion();
+    }
     data = m_memory.data() + offset;
-    m_isChanged |= (flags & D3DLOCK_READONLY) == 0;
     ++m_locks;
     return D3D_OK;
 }

@@ -10,7 +10,8 @@ namespace direct3d {
 /// Memory that callers lock, copied to the device when it changed since the last draw.
 class KeptData {
 public:
-    KeptData(std::shared_ptr<GlContext> gl, std::uint32_t size) : m_gl(std::move(gl)), m_memory(size) {}
+    KeptData(std::shared_ptr<GlContext> gl, std::uint32_t size)
+        : m_gl(std::move(gl)), m_memory(size), m_version(NextVersion()) {}
 
     /// Size 0 means up to the end.
     HRESULT Lock(std::uint32_t offset, std::uint32_t size, void*& data, std::uint32_t flags);
@@ -18,11 +19,20 @@ public:
 
     GLuint Buffer();  ///< On the device's thread.
 
+    /// A number that this data has with this content only, and no other data ever.
+    std::uint64_t Version() const { return m_version; }
+    /// Draws that were put off need the data as it is.
+    void Await(bool isAwaited) { m_isAwaited = isAwaited; }
+
 private:
+    static std::uint64_t NextVersion();
+
     std::shared_ptr<GlContext> m_gl;
     std::vector<std::byte> m_memory;
     std::uint32_t m_locks = 0;
     bool m_isChanged = true;
+    bool m_isAwaited = false;
+    std::uint64_t m_version;
     GlObject m_object;
 };
 
