@@ -102,6 +102,16 @@ std::int32_t ScenarioTokens::Number() {
     return static_cast<std::int32_t>(value);
 }
 
+float ScenarioTokens::Decimal() {
+    const std::string word = Word();
+    float value = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size()) {
+        throw std::runtime_error("\"" + word + "\" is no number");
+    }
+    return value;
+}
+
 bool ScenarioTokens::Take(std::string_view word) {
     if (AtEnd() || IsText() || m_tokens[m_at].text != word) {
         return false;

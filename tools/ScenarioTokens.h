@@ -26,6 +26,7 @@ public:
     /// A word or a text.
     std::string Name();
     std::int32_t Number();
+    float Decimal();
     /// Goes past the word if it comes next.
     bool Take(std::string_view word);
     void Expect(std::string_view word);

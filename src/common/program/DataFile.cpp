@@ -24,10 +24,8 @@ Path ArchivePath(std::u16string_view archive) {
     return AppFolders().data + Path(archive);
 }
 
-/// Where the loose file of an entry would lie. Entry names come from scripts, saves and animations: one that leads out
-/// of the archive's folder names no file.
-HRESULT MakeDataPath(Path& out, std::u16string_view archive, std::u16string_view entry) {
-    const Path folder = ArchivePath(archive.substr(0, archive.rfind(u'.')));
+/// Names come from scripts, saves and animations: one that leads out of the folder names no file.
+HRESULT MakeDataPath(Path& out, const Path& folder, std::u16string_view entry) {
     Path name(entry);
     std::replace(name.begin(), name.end(), u'/', u'\\');
     Path base;
@@ -69,7 +67,7 @@ HRESULT FindLooseFile(Path& path, std::u16string_view archive, std::u16string_vi
     if (Source() == DataSource::Archive) {
         return E_FILE_NOT_FOUND;
     }
-    const HRESULT hr = MakeDataPath(path, archive, entry);
+    const HRESULT hr = MakeDataPath(path, ArchivePath(archive.substr(0, archive.rfind(u'.'))), entry);
     return Succeeded(hr) && !FileExists(path) ? E_FILE_NOT_FOUND : hr;
 }
 
@@ -152,6 +150,16 @@ HRESULT DataFileExists(std::u16string_view archive, std::u16string_view entry, b
         *fromArchive = ask && Succeeded(hr);
     }
     return hr == E_FILE_NOT_FOUND ? E_NOT_FOUND : hr;
+}
+
+HRESULT OpenLooseDataFile(CPartialFile& window, std::u16string_view folder, std::u16string_view name) {
+    window.Close();
+    Path path;
+    const HRESULT hr = MakeDataPath(path, AppFolders().data + Path(folder), name);
+    if (hr == E_FILE_NOT_FOUND || (Succeeded(hr) && !FileExists(path))) {
+        return E_NOT_FOUND;
+    }
+    return Failed(hr) ? hr : OpenLooseFile(path, window);
 }
 
 HRESULT OpenLooseFile(const Path& path, CPartialFile& window) {

@@ -25,6 +25,9 @@ HRESULT OpenDataFileByIndex(CPartialFile& window, std::u16string_view archive, s
 /// E_NOT_FOUND when there is none, which is not logged.
 HRESULT DataFileExists(std::u16string_view archive, std::u16string_view entry, bool* fromArchive = nullptr);
 
+/// A file that always lies loose, in a folder below the data folder. E_NOT_FOUND when there is none, which is not
+/// logged.
+HRESULT OpenLooseDataFile(CPartialFile& window, std::u16string_view folder, std::u16string_view name);
 /// A file outside of archives, by its whole path.
 HRESULT OpenLooseFile(const Path& path, CPartialFile& window);
 

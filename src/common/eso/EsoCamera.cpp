@@ -1,0 +1,180 @@
+#include "EsoCamera.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <numbers>
+
+#include "Test3DObject.h"
+#include "app/CrtRand.h"
+#include "app/FrameTimer.h"
+#include "direct3d/Direct3DX.h"
+
+namespace {
+
+constexpr float Radian = std::numbers::pi_v<float> / 180;
+
+/// A direction as the angles above and around the floor.
+struct Direction {
+    float distance, elevation, azimuth;
+
+    explicit Direction(const D3DVECTOR& way)
+        : distance(D3DXVec3Length(way)), elevation(std::asin(way.y / distance)), azimuth(std::atan2(way.z, way.x)) {}
+    D3DVECTOR Way() const {
+        return D3DVECTOR{std::cos(azimuth) * std::cos(elevation), std::sin(elevation),
+                         std::cos(elevation) * std::sin(azimuth)} *
+               distance;
+    }
+};
+
+/// Where the parent of a camera's target stands.
+struct Reference {
+    D3DVECTOR position, rotation;
+};
+
+Reference ReferenceOf(const CTest3DObject* target) {
+    const CTest3DObject* const parent = target && target->hasParent ? target->transformLink.ParentObject() : nullptr;
+    if (!parent) {
+        return {};
+    }
+    const D3DVECTOR& pivot = parent->matrix.GetPivot();
+    const D3DVECTOR fromCorner{400 - parent->GetHalfWidth(), parent->GetHalfHeight() - 300, 0};
+    const D3DVECTOR position = parent->matrix.GetPosition() + fromCorner - D3DVECTOR{pivot.x, pivot.y, 0};
+    return {position, parent->matrix.GetWholeRotation()};
+}
+
+/// Whether a camera can look from one point to the other with that upper side.
+bool IsView(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up) {
+    constexpr float Shortest = 1e-4f, MostUpward = 0.999999f;
+    const D3DVECTOR way = at - eye;
+    const float length = D3DXVec3Length(way);
+    const float along = std::abs(way.x * up.x + way.y * up.y + way.z * up.z);
+    return std::isfinite(length) && length > Shortest && along < length * MostUpward;
+}
+
+float Between(float start, float target, float t) {
+    return start + t * (target - start);
+}
+
+}  // namespace
+
+void CEsoCamera::SetDirectControl(bool on) {
+    m_directControl = on;
+    if (on) {
+        m_angles = m_baseAngles = {};
+    }
+}
+
+void CEsoCamera::CopyFrom(const CEsoCamera& other) {
+    m_pose = other.m_pose;
+    m_angles = other.m_angles;
+    m_baseAngles = other.m_baseAngles;
+}
+
+void CEsoCamera::Update() {
+    const Reference reference = m_directControl ? Reference{} : ReferenceOf(m_target);
+    Direction toEye(m_pose.eye - m_pose.at);
+    toEye.elevation += reference.rotation.x * Radian;
+    toEye.azimuth -= reference.rotation.y * Radian;
+    toEye.distance *= Distance / m_pose.zoom;
+    const D3DVECTOR base = reference.position + m_pose.at + m_shakeOffset;
+    const D3DVECTOR eye = base + toEye.Way();
+
+    Direction view(base - eye);
+    view.elevation += (m_angles.pitch + m_baseAngles.pitch) * Radian;
+    view.azimuth += (m_angles.yaw + m_baseAngles.yaw) * Radian;
+    const float roll = m_angles.roll + m_baseAngles.roll - reference.rotation.z;
+    SetComputed(eye, eye + view.Way(), {std::sin(roll * Radian), std::cos(roll * Radian), 0}, roll);
+}
+
+void CEsoCamera::UpdateOrbit() {
+    Direction toEye(m_pose.eye - m_pose.at);
+    toEye.azimuth += (m_angles.yaw + m_baseAngles.yaw) * Radian;
+    toEye.elevation += (m_angles.pitch + m_baseAngles.pitch) * Radian;
+    const float roll = m_angles.roll + m_baseAngles.roll;
+    const float sine = std::sin(roll * Radian);
+    SetComputed(m_pose.at + toEye.Way(), m_pose.at,
+                {-sine * std::sin(toEye.azimuth), std::cos(roll * Radian), sine * std::cos(toEye.azimuth)}, roll);
+}
+
+void CEsoCamera::SetComputed(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up, float roll) {
+    if (!IsView(eye, at, up)) {
+        return;
+    }
+    const float side = m_mirror ? -1.0f : 1.0f;
+    m_computedEye = {eye.x * side, eye.y, eye.z};
+    m_computedAt = {at.x * side, at.y, at.z};
+    m_computedUp = {up.x * side, up.y, up.z};
+    m_computedRoll = roll * side;
+}
+
+void CEsoCamera::Bake() {
+    Update();
+    m_pose = {m_computedEye, m_computedAt, Distance};
+    m_angles = m_baseAngles = {};
+    m_mirror = false;
+    m_target = nullptr;
+}
+
+D3DMATRIX CEsoCamera::GetViewMatrix() const {
+    return D3DXMatrixLookAtLH(m_computedEye, m_computedAt, m_computedUp);
+}
+
+D3DMATRIX CEsoCamera::GetProjectionMatrix() {
+    constexpr float FieldOfView = 0.7597f, Aspect = 4.0f / 3, Near = 10, Far = 40000;
+    return D3DXMatrixPerspectiveFovLH(FieldOfView, Aspect, Near, Far);
+}
+
+void CEsoCamera::UpdateShake() {
+    const std::uint32_t frame = TheFrameTimer.GetFrameStart();
+    if (frame == m_shakeFrame || m_shakeCounter >= m_shake.length) {
+        return;
+    }
+    m_shakeFrame = frame;
+    if (m_shakeCounter % std::max(m_shake.interval, 1) == 0) {
+        const auto jump = [](std::int32_t amplitude) {
+            const std::int32_t most = std::abs(amplitude);
+            return most ? static_cast<float>(CrtRand() % (2 * most) - most) : 0;
+        };
+        const float x = jump(m_shake.x), y = jump(m_shake.y), z = jump(m_shake.z);
+        m_shakeOffset = {x, y, z};
+    }
+    if (++m_shakeCounter == m_shake.length) {
+        m_shakeOffset = {};
+    }
+}
+
+CEsoCamera::Pose CEsoCamera::Glide::Step() {
+    const float t = counter < length ? static_cast<float>(counter) / static_cast<float>(length) : 1;
+    active = counter++ < length;
+    return {start.eye + (target.eye - start.eye) * t, start.at + (target.at - start.at) * t,
+            Between(start.zoom, target.zoom, t)};
+}
+
+void CEsoCamera::StartMove(const D3DVECTOR& eye, const D3DVECTOR& at, std::int32_t length) {
+    m_move = {m_pose, {eye, at, m_pose.zoom}, 0, length, true};
+}
+
+void CEsoCamera::UpdateMove() {
+    if (m_move.active) {
+        const Pose pose = m_move.Step();
+        m_pose.eye = pose.eye;
+        m_pose.at = pose.at;
+    }
+}
+
+void CEsoCamera::StartTransition(std::int32_t length) {
+    m_transition = {m_pose, m_pose, 0, length, true};
+    m_shown = m_pose;
+}
+
+void CEsoCamera::UpdateTransition() {
+    if (!m_transition.active) {
+        return;
+    }
+    if (std::memcmp(&m_pose, &m_shown, sizeof m_pose) != 0) {
+        m_transition.target = m_pose;
+    }
+    m_pose = m_shown = m_transition.Step();
+}

@@ -1,0 +1,103 @@
+// The eye that animations are seen with. It looks from its eye to a point; the zoom counts against a distance of 750,
+// and the angles, in degrees, turn the view about the eye.
+#pragma once
+
+#include <cstdint>
+
+#include "direct3d/Direct3D.h"
+
+class CTest3DObject;
+
+struct SEsoShake {
+    std::int32_t interval = 1;  ///< Frames until the view jumps again.
+    std::int32_t x = 0, y = 0, z = 0;
+    std::int32_t length = 0;  ///< In frames of the game.
+};
+
+class CEsoCamera {
+public:
+    static constexpr float Distance = 750;
+
+    /// In front of the scene, at rest and without a target.
+    void Reset() { *this = {}; }
+
+    void SetEye(const D3DVECTOR& eye) { m_pose.eye = eye; }
+    void SetAt(const D3DVECTOR& at) { m_pose.at = at; }
+    const D3DVECTOR& GetEye() const { return m_pose.eye; }
+    const D3DVECTOR& GetAt() const { return m_pose.at; }
+    void SetPitch(float degrees) { m_angles.pitch = degrees; }
+    void SetYaw(float degrees) { m_angles.yaw = degrees; }
+    void SetRoll(float degrees) { m_angles.roll = degrees; }
+    void SetBaseAngles(float pitch, float yaw, float roll) { m_baseAngles = {pitch, yaw, roll}; }
+    void SetZoomValue(float zoom) { m_pose.zoom = zoom; }
+    void SetZoom(float factor) { m_pose.zoom = factor * Distance; }
+    float GetZoom() const { return m_pose.zoom / Distance; }
+    void SetMirror(bool mirror) { m_mirror = mirror; }
+    /// The camera no longer follows its target, and forgets its angles.
+    void SetDirectControl(bool on);
+
+    /// It looks from where the target's parent stands. The target must leave the camera before it goes.
+    void SetTarget(const CTest3DObject* target) { m_target = target; }
+    const CTest3DObject* GetTarget() const { return m_target; }
+    /// The other one's view, not its target.
+    void CopyFrom(const CEsoCamera& other);
+
+    /// Computes what is seen. Where that makes no sense, as with an eye on the point that it looks at, the last view
+    /// stays.
+    void Update();
+    /// The same for a camera whose angles lead it around the point that it looks at.
+    void UpdateOrbit();
+    /// The computed view becomes the camera's own, free of its target.
+    void Bake();
+
+    const D3DVECTOR& GetComputedEye() const { return m_computedEye; }
+    const D3DVECTOR& GetComputedAt() const { return m_computedAt; }
+    float GetComputedRoll() const { return m_computedRoll; }
+    D3DMATRIX GetViewMatrix() const;
+    static D3DMATRIX GetProjectionMatrix();
+
+    void SetShake(const SEsoShake& shake) { m_shake = shake, m_shakeCounter = 0; }
+    /// Once in each frame of the game; further calls do nothing.
+    void UpdateShake();
+
+    /// Glides from its present place to another one within so many steps; 0 jumps.
+    void StartMove(const D3DVECTOR& eye, const D3DVECTOR& at, std::int32_t length);
+    void UpdateMove();
+    /// Whatever is set from now on is reached within so many steps.
+    void StartTransition(std::int32_t length);
+    void UpdateTransition();
+
+private:
+    struct Pose {
+        D3DVECTOR eye{0, 0, -Distance}, at;
+        float zoom = Distance;
+    };
+    struct Angles {
+        float pitch = 0, yaw = 0, roll = 0;
+    };
+    struct Glide {
+        Pose start, target;
+        std::int32_t counter = 0, length = 0;
+        bool active = false;
+        Pose Step();
+    };
+
+    void SetComputed(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up, float roll);
+
+    Pose m_pose;
+    Angles m_angles, m_baseAngles;
+    bool m_mirror = false;
+    bool m_directControl = false;
+    const CTest3DObject* m_target = nullptr;
+
+    D3DVECTOR m_computedEye{0, 0, -Distance}, m_computedAt, m_computedUp{0, 1, 0};
+    float m_computedRoll = 0;
+
+    SEsoShake m_shake;
+    std::int32_t m_shakeCounter = 0;
+    std::uint32_t m_shakeFrame = 0xFFFFFFFF;
+    D3DVECTOR m_shakeOffset;
+
+    Glide m_move, m_transition;
+    Pose m_shown;  // what the transition set last
+};

@@ -1,0 +1,28 @@
+// Reads animation files, with names in code page 932 ("ESO") or in UTF-16 ("ES3"). What the end of the file cuts off is
+// left out; all before it is there.
+#pragma once
+
+#include <cstddef>
+#include <span>
+#include <string_view>
+
+#include "EsoFile.h"
+
+enum class EsoFileCode : std::int32_t {
+    Ok = 0,
+    ReadFailed = -2,  ///< Also for a header that rules itself out.
+    WrongMagic = -3,
+    TooShort = -5,
+    NoSuchLayer = -10,
+};
+
+/// Words in the names of pictures and sounds that become others: either one text each, or as many words with spaces
+/// between them.
+struct SEsoNameChange {
+    std::u16string from, to;
+};
+std::u16string EsoChangeName(std::u16string_view name, const SEsoNameChange& change);
+
+/// Of two layers with the name that is asked for the later one is played.
+[[nodiscard]] EsoFileCode EsoFileRead(std::span<const std::byte> bytes, std::u16string_view layer,
+                                      const SEsoNameChange& change, SEsoFileData& data);

@@ -1,0 +1,41 @@
+// The sound effects of all animations. Like pictures they are shared by name and live as long as somebody holds them.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "dx/OVStatic.h"
+
+class CEsoSound {
+public:
+    explicit CEsoSound(std::u16string_view name);
+
+    const std::u16string& GetName() const { return m_name; }
+    void Play();
+    void Stop() { m_players.StopAll(); }
+
+private:
+    HRESULT Open(CPartialFile& file);
+
+    const std::u16string m_name;
+    COVlist m_players;
+};
+
+/// Which sounds can be found by name.
+class CEsoSounds {
+public:
+    static constexpr std::size_t Limit = 256;
+
+    /// Null without a sound device and when there are too many.
+    std::shared_ptr<CEsoSound> Get(std::u16string_view name);
+    void StopAll();
+    void ReleaseAll();
+
+private:
+    std::vector<std::shared_ptr<CEsoSound>> m_sounds;
+    bool m_fullWasLogged = false;
+};
+
+extern CEsoSounds TheEsoSounds;

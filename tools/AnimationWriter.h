@@ -1,0 +1,39 @@
+// Makes animation files of a readable text:
+//
+//     layer 出力 800 600 2                          name, size in pixels, length in seconds
+//     object star shadow
+//     0 texture star star.png                      the number in front is the time
+//     show star                                    without one it is the layer's whole length
+//     0..1 move star 100 300 0 to 700 300 0        from the first value to the last one
+//     1.5 sound se0012
+//     nested glow sparks from 0 to 1.5             the layer "sparks" plays as an object
+//
+//     layer sparks 64 64 2
+//     ...
+//
+// Objects come before the commands that name them. Positions count from the layer's top left corner, y downward.
+//
+//     object NAME              a picture               quad NAME WIDTH HEIGHT RED GREEN BLUE ALPHA     parts of 1
+//     camera NAME NUMBER WEIGHT                        nested NAME LAYER from SECONDS to SECONDS
+//
+// each followed by any of: shadow, screen (in its pixels, not in space), below (all others), depth (nearer objects hide
+// it), center, add, marker1, marker2, marker3, noskip, parent OBJECT, flags NUMBER.
+//
+//     texture OBJECT FILE      show OBJECT        hide OBJECT        marker OBJECT       sound NAME      silence
+//     alpha, turnx, turny, turnz OBJECT A to B                       percent; degrees
+//     move, scale, pivot, turn OBJECT X Y Z to X Y Z                 scale in percent
+//     curve OBJECT X Y Z to X Y Z by X Y Z and X Y Z                 the last two pull at the start and at the end
+//     eye, look, angles CAMERA X Y Z to X Y Z
+//     roll, pitch, yaw, zoom CAMERA A to B                           zoom 750 is none
+//     shake INTERVAL X Y Z                                           frames, pixels
+//     offset X Y Z
+//
+// "to" and what follows may be left out. What a player would pass over is refused.
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+#include <vector>
+
+/// Throws std::runtime_error with the line of the first mistake.
+std::vector<std::byte> MakeAnimation(std::string_view source);
