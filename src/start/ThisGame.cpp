@@ -1,6 +1,7 @@
 #include "ThisGame.h"
 
 #include "BloomTexture.h"
+#include "EsoOnePlay.h"
 #include "GameTables.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
@@ -31,6 +32,7 @@ void CThisGame::Terminate() {
     for (CBloomTexture& texture : TheBloomTextures) {
         texture.Release();
     }
+    EsoStaticRelease();
     ReleaseDataChar();
 }
 

@@ -263,3 +263,35 @@ TEST(EsoObjects, ModesAndVariantsSwitchThemOnAndOff) {
         EXPECT_EQ(EsoIsEnabled(test.flags, test.mode, test.variants), test.enabled) << std::hex << test.flags;
     }
 }
+
+TEST_F(EsoTest, PlaysDamagedFiles) {
+    const std::vector<std::byte> good = MakeAnimation(
+        "layer main 800 600 1\ncamera c 1 50\nlook c 0 0 0 to 9 9 9\nroll c 5\nobject a shadow marker1\ntexture a "
+        "red.png\n"
+        "show a\nmarker a\nobject b parent a flags 4\ncurve b 0 0 0 to 9 9 0 by 1 1 1 and 2 2 2\nturny b 20\n"
+        "nested n part from 0 to 0.5 shadow\nshake 2 5 5 5\nquad q 9 9 1 1 1 1\n0 sound x\n"
+        "layer part 64 64 1\nobject d\ntexture d blue.png\nshow d\nalpha d 100\nnested e deep from 0 to 1\n"
+        "layer deep 64 64 1\nobject f\ntexture f red.png\nshow f");
+    std::uint32_t random = 1;
+    CEsoOnePlay player;
+    player.Initialize();
+    for (int round = 0; round < 300; ++round) {
+        std::vector<std::byte> bad = good;
+        for (int change = 0; change < 3; ++change) {
+            random = random * 1664525 + 1013904223;
+            bad[57 + (random >> 8) % (bad.size() - 57)] = static_cast<std::byte>(random >> 24);
+        }
+        folder.Put("data/dgcp/bad.eso", bad);
+        if (Failed(player.Load(u"bad.eso", u"main"))) {
+            continue;
+        }
+        player.SetMode(3);
+        player.SetLoop(true);
+        for (int frame = 0; frame < 35; ++frame) {
+            Step(player);
+            TheEsoScene.UpdateTree();
+            player.UpdateCamera();
+        }
+    }
+    SUCCEED();
+}
