@@ -1,3 +1,4 @@
+#include "AnimationBench.h"
 #include "ArchiveBench.h"
 #include "Bench.h"
 #include "DeviceBench.h"
@@ -30,6 +31,8 @@ const std::vector<BenchLine>& BenchLines() {
         {"empty frame with 200 tasks / without tasks", MeasureTaskFrame},
         {"CPU time of a frame of the dearest transition", MeasureTransition},
         {"CPU time of a frame with 1,000 focus lines", MeasureFocusLines},
+        {"an animation frame with 200 moving objects", MeasureAnimationFrame},
+        {"memory of 100 players of that animation", MeasurePlayerMemory},
         {"a page of 400 characters for the first time", MeasureTextPage},
     };
     return lines;

@@ -6,6 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "AnimationWriter.h"
 #include "ArchiveWriter.h"
 #include "DataFileWriter.h"
 #include "SampleMovie.h"
@@ -87,6 +88,13 @@ void WriteWindowPictures(const fs::path& data) {
     WriteDataFile(data / "fa0000.wag", MakeWag(u"fa0000.wag", faces));
 }
 
+/// Animations over the screen, their pictures in a folder beside them.
+void WriteEffects(const fs::path& sources, const fs::path& folder) {
+    WriteDataFile(folder / "petals.eso", MakeAnimation(ReadText(sources / "petals.txt")));
+    WriteDataFile(folder / "petals/petal.png", EncodePng(PaintPetal()));
+    WriteDataFile(folder / "petals/light.png", EncodePng(PaintEveningLight()));
+}
+
 /// The store that points the program at the sample, with its saves inside the sample's folder.
 void WriteStore(const fs::path& game) {
     std::ofstream store(game / "store.ini");
@@ -114,6 +122,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteWindowPictures(data);
     WriteDialogArt(data / "wnd");
     WriteSampleMovie(data);
+    WriteEffects(sources / "effects", data / "ef");
     WriteSampleSounds(data, game / "voice");
     WriteStore(game);
 }
