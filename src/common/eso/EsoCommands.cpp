@@ -150,8 +150,7 @@ void ShowInNestedLayer(SEsoContext& context) {
 }
 
 void Texture(SEsoContext& context) {
-    // In later passes the picture stays: the owner may have put another one in its place.
-    if (context.set.hasLooped) {
+    if (context.set.hasLooped && context.set.keepsPictures) {
         return;
     }
     CTest3DObject& object = *context.Object();

@@ -84,7 +84,7 @@ EsoFileCode CEsoOnePlay::FileRead(std::u16string_view file, std::u16string_view 
     if (Failed(OpenEsoFile(reader, file)) || Failed(LogHr(reader.ReadAll(content)))) {
         return EsoFileCode::ReadFailed;
     }
-    return EsoFileRead(content, layer, m_change, m_set.file);
+    return EsoFileRead(content, layer, m_change, Set().file);
 }
 
 void CEsoOnePlay::Restart(bool insertFirst) {
@@ -101,7 +101,7 @@ bool CEsoOnePlay::Update(std::int32_t milliseconds, bool mute) {
     StepFrames(milliseconds, mute);
     m_state.scene.camera.UpdateShake();
     m_state.scene.camera.UpdateTransition();
-    return m_set.hasEnded;
+    return Set().hasEnded;
 }
 
 void CEsoOnePlay::Draw() {
@@ -110,7 +110,7 @@ void CEsoOnePlay::Draw() {
 
 void CEsoOnePlay::StopAndEnd() {
     Reset();
-    m_set.hasEnded = true;
+    Set().hasEnded = true;
 }
 
 void CEsoOnePlay::Release() {
@@ -119,7 +119,7 @@ void CEsoOnePlay::Release() {
     Reset();
     m_root.reset();
     m_state.lastShown = nullptr;
-    m_set.file = {};
+    Set().file = {};
     m_isStarted = false;
 }
 
@@ -151,7 +151,7 @@ void CEsoOnePlay::RelinkRoot(bool insertFirst) {
 }
 
 CTest3DObject* CEsoOnePlay::GetObject(std::int32_t id) const {
-    return m_set.slots && id >= 0 && id < EsoObjectIds ? (*m_set.slots)[static_cast<std::size_t>(id)].object.get()
+    return Set().slots && id >= 0 && id < EsoObjectIds ? (*Set().slots)[static_cast<std::size_t>(id)].object.get()
                                                        : nullptr;
 }
 
@@ -190,14 +190,14 @@ std::int32_t CEsoOnePlay::GetObjectTextureSize(std::int32_t id) const {
 }
 
 void CEsoOnePlay::SetSubObjectPosition(const D3DVECTOR& position) {
-    if (m_set.shadows) {
-        m_set.shadows->matrix.SetPosition(position);
+    if (Set().shadows) {
+        Set().shadows->matrix.SetPosition(position);
     }
 }
 
 void CEsoOnePlay::HideSubObject() {
-    if (m_set.shadows) {
-        m_set.shadows->isHidden = true;
+    if (Set().shadows) {
+        Set().shadows->isHidden = true;
     }
 }
 
@@ -214,7 +214,7 @@ void CEsoOnePlay::SetCameraAt(const D3DVECTOR& at) {
 bool CEsoOnePlay::GetFileCamera(std::int32_t number, D3DVECTOR& eye, D3DVECTOR& at, float& zoom) const {
     std::array<SEsoStartCamera, EsoCameraLimit> cameras;
     if (m_isStarted) {
-        EsoReadCameraList(m_set.file.PlayedLayer(), cameras);
+        EsoReadCameraList(Set().file.PlayedLayer(), cameras);
     }
     if (number < 0 || number >= EsoCameraLimit || !cameras[static_cast<std::size_t>(number)].exists) {
         LogFail(E_INVALIDARG);

@@ -48,16 +48,16 @@ public:
     void SetVisible(bool visible);
     /// For the next reset or restart.
     void SetViewport(const D3DVIEWPORT9& viewport) { m_viewport = viewport; }
-    void SetLayerParam(bool mirror) { m_set.mirror = mirror; }
-    void SetLayerVisible(bool visible) { m_set.SetVisible(visible); }
+    void SetLayerParam(bool mirror) { Set().mirror = mirror; }
+    void SetLayerVisible(bool visible) { Set().SetVisible(visible); }
     /// Above all others in the scene, or below them.
     void RelinkRoot(bool insertFirst);
 
     // Every reset, load and restart takes these back.
-    void SetLoop(bool loop) { m_set.loops = loop; }
+    void SetLoop(bool loop) { Set().loops = loop; }
     void SetPause(bool pause) { m_isPaused = pause; }
     bool TogglePause() { return m_isPaused = !m_isPaused; }
-    void SetKeepShownAtEnd(bool keep) { m_set.keepsShown = keep; }
+    void SetKeepShownAtEnd(bool keep) { Set().keepsShown = keep; }
     void SetMode(std::int32_t mode) { m_state.mode = mode; }
     void SetVariants(std::int32_t variants) { m_state.variants = variants; }
 
@@ -77,7 +77,7 @@ public:
     CTest3DObject* GetLastShownObject() const { return m_state.lastShown; }
     const SEsoSplit& GetSplit() const { return m_state.split; }
     /// What the animation's shadows belong to.
-    CTest3DObject* GetSubObject() const { return m_set.shadows.get(); }
+    CTest3DObject* GetSubObject() const { return Set().shadows.get(); }
     void SetSubObjectPosition(const D3DVECTOR& position);
     void HideSubObject();
 

@@ -12,7 +12,7 @@ CTestESOPlay::~CTestESOPlay() {
 
 void CTestESOPlay::Reset() {
     m_state.cameras.Clear(m_state.scene.camera);
-    m_set.Reset();
+    std::ranges::for_each(m_sets, &SEsoLayerSet::Reset);
     m_state.split = {};
     m_state.mode = m_state.variants = 0;
     m_state.isMuted = m_state.isSkipping = m_state.keepsPivots = m_state.isMarkerReached = false;
@@ -49,19 +49,25 @@ D3DVECTOR CTestESOPlay::GetOffset() const {
 
 std::int32_t CTestESOPlay::GetMarkerCount() const {
     constexpr std::int32_t SecondMode = 2;
-    return m_state.mode == SecondMode ? m_set.file.markerCountB : m_set.file.markerCountA;
+    std::int32_t count = 0;
+    for (const SEsoLayerSet& set : m_sets) {
+        count += m_state.mode == SecondMode ? set.file.markerCountB : set.file.markerCountA;
+    }
+    return count;
 }
 
 SIZE CTestESOPlay::GetFileDimensions() const {
-    return m_isStarted ? SIZE{m_set.file.PlayedLayer().width, m_set.file.PlayedLayer().height} : SIZE{};
+    return m_isStarted ? SIZE{Set().file.PlayedLayer().width, Set().file.PlayedLayer().height} : SIZE{};
 }
 
 void CTestESOPlay::StopOwnSounds() {
-    m_set.ForEachSlot([](const SEsoSlot& slot) {
-        if (slot.sound) {
-            slot.sound->Stop();
-        }
-    });
+    for (SEsoLayerSet& set : m_sets) {
+        set.ForEachSlot([](const SEsoSlot& slot) {
+            if (slot.sound) {
+                slot.sound->Stop();
+            }
+        });
+    }
 }
 
 void CTestESOPlay::StepFrames(std::int32_t milliseconds, bool mute) {
@@ -72,7 +78,7 @@ void CTestESOPlay::StepFrames(std::int32_t milliseconds, bool mute) {
     m_state.events = 0;
     m_state.isMarkerReached = false;
     const std::int32_t frames = CountFrames(milliseconds);
-    if (!m_isStarted || m_isPaused || !PrepareStage()) {
+    if (!m_isStarted || m_isPaused || !PrepareStages()) {
         m_state.isSkipping = false;
         return;
     }
@@ -107,14 +113,19 @@ std::int32_t CTestESOPlay::CountFrames(std::int32_t milliseconds) {
 void CTestESOPlay::Skip() {
     do {
         StepFrame();
-        m_skipFinished = m_set.hasEnded || m_set.frame == 0;  // one pass, also of what loops
+        m_skipFinished = IsPassOver();
     } while (!m_skipFinished && !HasNoSkipObject());
     m_state.isSkipping = false;
 }
 
-/// What the animation's objects hang on, from its first frame on. False when there is no room for it.
-bool CTestESOPlay::PrepareStage() {
-    if (!m_root || m_set.root) {
+/// Makes what the objects hang on. False when there is no room for it.
+bool CTestESOPlay::PrepareStages() {
+    // The first set lies above the others.
+    return std::all_of(m_sets.rbegin(), m_sets.rend(), [this](SEsoLayerSet& set) { return PrepareStage(set); });
+}
+
+bool CTestESOPlay::PrepareStage(SEsoLayerSet& set) {
+    if (!m_root || set.root) {
         return m_root != nullptr;
     }
     EsoObject root = EsoGetNewObject(), shadows = EsoGetNewObject();
@@ -128,41 +139,38 @@ bool CTestESOPlay::PrepareStage() {
     shadows->matrix.SetPosition({0, -120, 136});
     shadows->SetAlpha(ShadowAlpha);
     shadows->viewport = m_root->viewport;
-    m_set.root = std::move(root);
-    m_set.shadows = std::move(shadows);
-    m_set.slots = std::make_unique<SEsoSlots>();
+    set.root = std::move(root);
+    set.shadows = std::move(shadows);
+    set.slots = std::make_unique<SEsoSlots>();
     return true;
 }
 
-void CTestESOPlay::StepFrame() {
-    if (!m_set.hasEnded) {
-        EvaluateLayer();
+void CTestESOPlay::StepLayer(SEsoLayerSet& set) {
+    if (!set.hasEnded) {
+        EvaluateLayer(set);
     }
-    if (m_set.hasEnded) {
-        EndPass();
-    } else {
-        ++m_set.frame;
-    }
-}
-
-void CTestESOPlay::EndPass() {
-    m_set.frame = 0;
-    if (m_set.loops) {
-        m_set.hasLooped = true;
-        m_set.hasEnded = false;
-    } else if (!m_set.keepsShown && !std::exchange(m_set.wasHidden, true)) {
-        m_set.SetVisible(false);
-    }
-}
-
-void CTestESOPlay::BeginPass() {
-    m_state.cameras.ForgetChoice();
-    m_set.root->matrix.SetScale({m_set.mirror ? -1.0f : 1.0f, 1, 1});
-    if (!m_set.hasLooped) {
+    if (!set.hasEnded) {
+        ++set.frame;
         return;
     }
-    m_set.SetVisible(false);
-    for (const std::unique_ptr<SEsoNestedRun>& run : m_set.runs) {
+    set.frame = 0;
+    if (set.loops) {
+        set.hasLooped = true;
+        set.hasEnded = false;
+    } else if (!set.keepsShown && !std::exchange(set.wasHidden, true)) {
+        set.SetVisible(false);
+    }
+}
+
+void CTestESOPlay::BeginPass(SEsoLayerSet& set) {
+    m_state.cameras.ForgetChoice();
+    set.root->matrix.SetPosition(set.position);
+    set.root->matrix.SetScale({set.mirror ? -1.0f : 1.0f, 1, 1});
+    if (!set.hasLooped) {
+        return;
+    }
+    set.SetVisible(false);
+    for (const std::unique_ptr<SEsoNestedRun>& run : set.runs) {
         for (const SEsoSlot& slot : *run->slots) {
             if (slot.object) {
                 slot.object->isActive = false;
@@ -195,15 +203,15 @@ bool TakesNoObject(EsoKind kind) {
 
 }  // namespace
 
-void CTestESOPlay::EvaluateLayer() {
-    const std::int32_t frame = m_set.frame;
-    SEsoLayer& layer = m_set.file.PlayedLayer();
-    m_state.isMirrored = m_set.mirror;
+void CTestESOPlay::EvaluateLayer(SEsoLayerSet& set) {
+    const std::int32_t frame = set.frame;
+    SEsoLayer& layer = set.file.PlayedLayer();
+    m_state.isMirrored = set.mirror;
     if (frame == 0) {
-        BeginPass();
+        BeginPass(set);
     }
     if (frame >= layer.length) {
-        m_set.hasEnded = true;
+        set.hasEnded = true;
         return;
     }
     for (SEsoCommand& command : layer.commands) {
@@ -211,14 +219,14 @@ void CTestESOPlay::EvaluateLayer() {
         if (!isCaughtUp && !command.IsAt(frame)) {
             continue;
         }
-        SEsoSlot* const slot = command.object < 0 ? nullptr : &(*m_set.slots)[static_cast<std::size_t>(command.object)];
+        SEsoSlot* const slot = command.object < 0 ? nullptr : &(*set.slots)[static_cast<std::size_t>(command.object)];
         if (slot && !TakesNoObject(command.kind)) {
             EsoTakeObject(*slot);
         }
         SEsoContext context{m_state,
-                            m_set,
+                            set,
                             nullptr,
-                            *m_set.slots,
+                            *set.slots,
                             command,
                             slot,
                             frame,
@@ -229,22 +237,22 @@ void CTestESOPlay::EvaluateLayer() {
     if (frame == 0) {
         m_state.cameras.Choose(m_state.scene.camera);
     }
-    for (std::size_t run = 0; run < m_set.runs.size(); ++run) {  // a run can start others
-        SEsoNestedRun& nested = *m_set.runs[run];
+    for (std::size_t run = 0; run < set.runs.size(); ++run) {  // a run can start others
+        SEsoNestedRun& nested = *set.runs[run];
         if (nested.startFrame <= frame && frame <= nested.endFrame + 1) {
-            RunNestedLayer(nested);
+            RunNestedLayer(set, nested);
         }
     }
 }
 
-void CTestESOPlay::RunNestedLayer(SEsoNestedRun& run) {
-    const std::int32_t frame = m_set.frame - run.startFrame;
-    const bool isFirst = run.IsFirstFrame(frame), isLast = m_set.frame == run.endFrame;
+void CTestESOPlay::RunNestedLayer(SEsoLayerSet& set, SEsoNestedRun& run) {
+    const std::int32_t frame = set.frame - run.startFrame;
+    const bool isFirst = run.IsFirstFrame(frame), isLast = set.frame == run.endFrame;
     const bool isStart = run.startFrame < 0 ? isFirst : frame == 0;
     if (isFirst) {
         run.shownFor = 0xFFFFFFFF;
     }
-    SEsoLayer& layer = m_set.file.layers[run.layer];
+    SEsoLayer& layer = set.file.layers[run.layer];
     for (SEsoCommand& command : layer.commands) {
         SEsoSlot& slot = (*run.slots)[static_cast<std::size_t>(command.object < 0 ? EsoObjectIds : command.object)];
         CTest3DObject* const object = EsoTakeObject(slot);
@@ -256,7 +264,7 @@ void CTestESOPlay::RunNestedLayer(SEsoNestedRun& run) {
         }
         if (command.IsAt(frame) || (isStart && IsCaughtUpInNested(command, frame))) {
             SEsoContext context{m_state,
-                                m_set,
+                                set,
                                 &run,
                                 *run.slots,
                                 command,
@@ -300,8 +308,8 @@ private:
     const std::vector<std::shared_ptr<CTestTexture>> m_textures;
 };
 
-/// Which layers show pictures: the played one and those that it plays inside.
-std::vector<std::size_t> FindShownLayers(const SEsoFileData& file) {
+/// Of the played layer and of those that it plays inside.
+std::vector<const SEsoCommand*> FindTextureCommands(const SEsoFileData& file) {
     std::vector<std::size_t> layers{file.played};
     for (const SEsoCommand& command : file.PlayedLayer().commands) {
         const auto* const set = std::get_if<SEsoObjectSet>(&command.data);
@@ -310,7 +318,15 @@ std::vector<std::size_t> FindShownLayers(const SEsoFileData& file) {
             layers.push_back(static_cast<std::size_t>(nested));
         }
     }
-    return layers;
+    std::vector<const SEsoCommand*> commands;
+    for (const std::size_t layer : layers) {
+        for (const SEsoCommand& command : file.layers[layer].commands) {
+            if (command.kind == EsoKind::Texture) {
+                commands.push_back(&command);
+            }
+        }
+    }
+    return commands;
 }
 
 }  // namespace
@@ -322,11 +338,9 @@ HRESULT CTestESOPlay::LoadTextureList(bool shared, bool inBackground) {
     }
     std::vector<std::shared_ptr<CTestTexture>> textures;
     const std::int32_t owner = shared ? CTestTexture::Shared : m_state.textureOwner;
-    for (const std::size_t layer : FindShownLayers(m_set.file)) {
-        for (const SEsoCommand& command : m_set.file.layers[layer].commands) {
-            if (command.kind == EsoKind::Texture) {
-                textures.push_back(TheEsoTextures.Get(m_state.archive, std::get<std::u16string>(command.data), owner));
-            }
+    for (const SEsoLayerSet& set : m_sets) {
+        for (const SEsoCommand* command : FindTextureCommands(set.file)) {
+            textures.push_back(TheEsoTextures.Get(m_state.archive, std::get<std::u16string>(command->data), owner));
         }
     }
     std::erase(textures, nullptr);

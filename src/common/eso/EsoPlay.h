@@ -47,15 +47,25 @@ public:
 
 protected:
     explicit CTestESOPlay(CEsoScene& scene) : m_state(scene) {}
-    ~CTestESOPlay();
+    virtual ~CTestESOPlay();
+
+    virtual void StepFrame() { StepLayer(Set()); }
+    /// After a frame: everything has been shown once.
+    virtual bool IsPassOver() const { return Set().hasEnded || Set().frame == 0; }
 
     /// -1 runs one frame whatever the time.
     void StepFrames(std::int32_t milliseconds, bool mute);
     void StopOwnSounds();
     void ForgetTextureLoad();
 
+    void StepLayer(SEsoLayerSet& set);
+
+    /// The one that a file gives.
+    SEsoLayerSet& Set() { return m_sets.front(); }
+    const SEsoLayerSet& Set() const { return m_sets.front(); }
+
     SEsoPlayState m_state;
-    SEsoLayerSet m_set;
+    std::vector<SEsoLayerSet> m_sets = std::vector<SEsoLayerSet>(1);
     EsoObject m_root;
     std::optional<D3DVIEWPORT9> m_viewport;  // for the next root
     D3DVECTOR m_scale{1, 1, 1};
@@ -67,12 +77,11 @@ private:
     bool HasEvent(std::uint32_t flag) const { return (m_state.events & flag) != 0; }
     std::int32_t CountFrames(std::int32_t milliseconds);
     void Skip();
-    void StepFrame();
-    bool PrepareStage();
-    void BeginPass();
-    void EvaluateLayer();
-    void RunNestedLayer(SEsoNestedRun& run);
-    void EndPass();
+    bool PrepareStages();
+    bool PrepareStage(SEsoLayerSet& set);
+    void BeginPass(SEsoLayerSet& set);
+    void EvaluateLayer(SEsoLayerSet& set);
+    void RunNestedLayer(SEsoLayerSet& set, SEsoNestedRun& run);
 
     std::int32_t m_gathered = 0;  // milliseconds; 0 before the first update
     JobId m_textureJob = 0;

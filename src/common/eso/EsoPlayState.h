@@ -42,7 +42,10 @@ struct SEsoLayerSet {
     static constexpr std::size_t NestedLimit = 110;
 
     SEsoFileData file;
+    D3DVECTOR position;
+    std::int32_t startFrame = 0;  ///< Of the player's frames; only among other sets.
     bool mirror = false;
+    bool keepsPictures = true;  ///< In later passes: their owner may have put others in their place.
 
     std::int32_t frame = 0;
     bool loops = false;
