@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "EsoFile.h"
+#include "EsoNameChange.h"
 
 enum class EsoFileCode : std::int32_t {
     Ok = 0,
@@ -15,13 +16,6 @@ enum class EsoFileCode : std::int32_t {
     TooShort = -5,
     NoSuchLayer = -10,
 };
-
-/// Words in the names of pictures and sounds that become others: either one text each, or as many words with spaces
-/// between them.
-struct SEsoNameChange {
-    std::u16string from, to;
-};
-std::u16string EsoChangeName(std::u16string_view name, const SEsoNameChange& change);
 
 /// Of two layers with the name that is asked for the later one is played.
 [[nodiscard]] EsoFileCode EsoFileRead(std::span<const std::byte> bytes, std::u16string_view layer,

@@ -116,9 +116,7 @@ void CEsoOnePlay::StopAndEnd() {
 void CEsoOnePlay::Release() {
     ForgetTextureLoad();
     StopOwnSounds();
-    Reset();
-    m_root.reset();
-    m_state.lastShown = nullptr;
+    Clear();
     Set().file = {};
     m_isStarted = false;
 }

@@ -55,6 +55,8 @@ protected:
 
     /// -1 runs one frame whatever the time.
     void StepFrames(std::int32_t milliseconds, bool mute);
+    /// Nothing stays on the stage, not even the root.
+    void Clear();
     void StopOwnSounds();
     void ForgetTextureLoad();
 

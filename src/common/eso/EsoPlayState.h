@@ -126,5 +126,6 @@ struct SEsoContext {
 /// The slot's object, taken when it has none; null when there are too many.
 CTest3DObject* EsoTakeObject(SEsoSlot& slot);
 void EsoRunCommand(SEsoContext& context);
+void EsoSetObject(SEsoContext& context);  ///< The object-set command.
 /// Whether an object with these flags takes part.
 bool EsoIsEnabled(std::uint32_t flags, std::int32_t mode, std::int32_t variants);

@@ -1,4 +1,9 @@
 #include "EsoTest.h"
+#include "SoundWriter.h"
+#include "sound/SoundDevice.h"
+#include "soundcontrol/SoundControl.h"
+#include "systemoption/SystemInf.h"
+#include "threads/Clock.h"
 
 namespace {
 
@@ -215,6 +220,29 @@ TEST_F(EsoTest, PicturesLoadInTheBackground) {
     EXPECT_EQ(screen.At(600, 300), Blue);
     player.Release();
     TheThreadWorker.Stop();
+}
+
+TEST_F(EsoTest, SoundsPlayOnceUnlessThePlayerIsMuted) {
+    Clock::StartStepping();
+    SoundDevice::OpenStepped();
+    SystemInfResetAll();
+    TheSystemInf.SetVolume(SoundChannel::Se, 255);
+    const SoundSamples hum{.channels = 1, .samples = std::vector<std::int16_t>(SoundDevice::Rate / 2, 9000)};
+    folder.Put("data/BtlSe/se0000.ogg", EncodeVorbis(hum));  // stands in for what is missing
+    const auto hear = [] { return SoundDevice::Step(SoundDevice::Rate / 10).back(); };
+    for (const bool mute : {false, true}) {
+        CEsoOnePlay player;
+        player.Initialize();
+        Load(player, "0.1 sound missing");
+        player.Update(0, mute);
+        EXPECT_EQ(hear(), 0);
+        player.Update(200, mute);
+        EXPECT_EQ(hear() > 5000, !mute);
+    }
+    EXPECT_EQ(hear(), 0);  // it ended with its player
+    CEsoOnePlay::StaticRelease();
+    SoundShutdown();
+    Clock::StopStepping();
 }
 
 TEST_F(EsoTest, TellsWhatItCameAcross) {
