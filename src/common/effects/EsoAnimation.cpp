@@ -36,6 +36,7 @@ STaskResult CTWork_EsoAnimation::Step(CTaskInfo& task) {
     }
     if (m_loop) {
         m_player.Restart(true);
+        m_scene.camera.Reset();
         m_player.Update(0, false);  // no frame stays empty
     } else if (m_endWhenDone) {
         task.Deactivate();

@@ -1,7 +1,6 @@
 // What each kind of command does, once in every frame of its time.
 #include <algorithm>
 #include <array>
-#include <array>
 #include <cmath>
 
 #include "EsoPlayState.h"
