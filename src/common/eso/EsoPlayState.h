@@ -1,6 +1,7 @@
 // What an animation has on the stage while it plays, as its commands see it.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <vector>
