@@ -79,10 +79,16 @@ void WriteStagePictures(const fs::path& data) {
     WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", figures));
 }
 
-/// What the message window is made of, and the faces beside it.
-void WriteWindowPictures(const fs::path& data) {
-    const WagEntry skin{.picture = EncodePng(PaintSkin())};
-    WriteDataFile(data / "wnd/normal.wag", MakeWag(u"normal.wag", {&skin, 1}));
+/// What the panels of the story are cut from, and the faces beside its text.
+void WritePanelPictures(const fs::path& data) {
+    const std::pair<const char*, Picture> panels[] = {{"normal.wag", PaintSkin()},
+                                                      {"SystemTray.wag", PaintSystemTray()},
+                                                      {"Dest.wag", PaintChoices()},
+                                                      {"Log.wag", PaintBackLog()}};
+    for (const auto& [name, picture] : panels) {
+        const WagEntry entry{.picture = EncodePng(picture)};
+        WriteDataFile(data / "wnd" / name, MakeWag(FromUtf8(name), {&entry, 1}));
+    }
     const WagEntry faces[] = {{.picture = EncodePng(PaintPortrait(PaintAlicia()))},
                               {.picture = EncodePng(PaintPortrait(PaintVeta()))}};
     WriteDataFile(data / "fa0000.wag", MakeWag(u"fa0000.wag", faces));
@@ -119,7 +125,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteGameTables(sources / "tables", data / "dc.arc");
     WriteMenuPictures(data / "gd");
     WriteStagePictures(data);
-    WriteWindowPictures(data);
+    WritePanelPictures(data);
     WriteDialogArt(data / "wnd");
     WriteSampleMovie(data);
     WriteEffects(sources / "effects", data / "ef");

@@ -23,3 +23,6 @@ Picture PaintDialogButtons();  ///< 256 x 256: three looks of a button, eight of
 Picture PaintControlGuide();   ///< 512 x 512: keys as small caps, and words for what they do.
 Picture PaintPetal();          ///< 64 x 64, with alpha.
 Picture PaintEveningLight();   ///< 256 x 256, with alpha.
+Picture PaintChoices();
+Picture PaintSystemTray();
+Picture PaintBackLog();

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "BackLog.h"
 #include "ExitErrorReport.h"
 #include "Game.h"
 #include "InputSetup.h"
@@ -27,6 +28,7 @@
 #include "windowcontrol/ControlGuide.h"
 #include "windowcontrol/DialogArt.h"
 #include "windowcontrol/SkinDatabase.h"
+#include "windowcontrol/SystemTrayPicture.h"
 
 namespace {
 
@@ -164,6 +166,8 @@ void StopPanels(SProgram& /*program*/) {
     TheControlGuide.Release();
     MessageDialogReleaseArt();
     WindowSkinRelease();
+    SystemTrayReleaseArt();
+    BackLogReleaseTexture();
 }
 
 void StopGame(SProgram& /*program*/) {

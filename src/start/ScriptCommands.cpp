@@ -2,6 +2,7 @@
 
 #include "ApsDialog.h"
 #include "ApsGeneral.h"
+#include "ApsSelection.h"
 #include "ApsSound.h"
 #include "ApsText.h"
 #include "advobject/AdvObjectScript.h"
@@ -11,7 +12,7 @@
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
         ScriptStdCommands(), ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(),  ObjectMotionCommands(),
-        ApsDialogCommands(), ApsGeneralCommands(),   ApsSoundCommands(),   ApsTextCommands(),
+        ApsDialogCommands(), ApsGeneralCommands(),   ApsSoundCommands(),   ApsTextCommands(), ApsSelectionCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

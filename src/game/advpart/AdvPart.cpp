@@ -10,9 +10,13 @@
 #include "scenariocontrol/ScenarioVariables.h"
 #include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundStack.h"
+#include "tasksystem/TaskPriorities.h"
 #include "textcontrol/AdvTextInfoPack.h"
 #include "userinterface/UIFControl.h"
 #include "windowcontrol/AdvWindow.h"
+#include "windowcontrol/SystemTray.h"
+#include "windowcontrol/SystemTrayPicture.h"
+#include "windowcontrol/WaitIcon.h"
 
 namespace {
 constexpr std::uint32_t StagePages = 4;  ///< For the pictures that are there at the same time.
@@ -21,14 +25,17 @@ constexpr std::uint32_t StagePages = 4;  ///< For the pictures that are there at
 CTWork_Adventure::~CTWork_Adventure() {
     TheAppState.adventureRunning = false;
     TaskDeactivateDetach(m_scenario);
-    TaskKill(m_window);  // it shows a page of the game state
+    // These use each other and the game state: none outlives the story.
+    for (CTaskInfo* const panel : {choices.Get(), m_waitIcon.Get(), window.Get(), tray.Get()}) {
+        TaskKill(panel);
+    }
     TheObjectManager.DeleteAll();
     TheSndManager.DeleteAllObjects();
 }
 
 HRESULT CTWork_Adventure::Start(CTaskInfo& root) {
     TRY(AdvObject::InitImageBuffer(StagePages));
-    TRY(CreateMessageWindow(root));
+    TRY(CreatePanels(root));
     CLocalSavePrivateData& game = CurrentGameState();
     TRY(ScenarioTaskCreate({.slot = &m_scenario,
                             .parent = &root,
@@ -45,20 +52,47 @@ HRESULT CTWork_Adventure::Start(CTaskInfo& root) {
     return ScenarioStartFileAtOffset(m_scenario, scene.GetScenarioName(), scene.GetCursor());
 }
 
+HRESULT CTWork_Adventure::CreatePanels(CTaskInfo& root) {
+    constexpr std::uint32_t Usable = 0x107;  // automatic reading, skipping, backlog, hiding the windows
+    TRY(SystemTrayLoadArt());
+    TRY(SystemTrayCreate(
+        tray, &root,
+        {.movePriority = MovePriority::SystemButtons, .drawPriority = DrawPriority::SystemButtons, .itemId = 1000}));
+    TRY(SystemTrayAddBlocker(tray, &root));
+    TRY(SystemTraySetBlockerHidden(tray, &root, Usable));
+    TaskHide(tray);
+    TRY(WaitIconCreate(m_waitIcon, &root, MovePriority::WaitIcon, DrawPriority::WaitIcon));
+    return CreateMessageWindow(root);
+}
+
+void CTWork_Adventure::ShowWaitIcon(WaitIconState state) {
+    SWaitIconImage image;
+    std::shared_ptr<const CVTexture> texture;
+    POINT position;
+    HRESULT hr = AdvWindowGetSkinImage(window, AdvWindowIsShown(window), state, image, texture);
+    hr = Failed(hr) ? hr : WaitIconFindPosition(image, window, position);
+    hr = Failed(hr) ? hr : WaitIconSetImage(m_waitIcon, image, std::move(texture), position);
+    TaskSetVisible(m_waitIcon, Succeeded(hr));
+}
+
+void CTWork_Adventure::HideWaitIcon() {
+    TaskHide(m_waitIcon);
+}
+
 /// It looks as the game state says, or as its skin does.
 HRESULT CTWork_Adventure::CreateMessageWindow(CTaskInfo& root) {
     constexpr std::u16string_view StandardSkin = u"Normal";
     const CAdvTextInfoPack& page = *CurrentGameState().Find(TextInfoSavePart);
-    TRY(AdvWindowCreate(m_window, &root,
-                        {.movePriority = 10,
-                         .drawPriority = 0x6002738,
+    TRY(AdvWindowCreate(window, &root,
+                        {.movePriority = MovePriority::Screen,
+                         .drawPriority = DrawPriority::MessageWindow,
                          .control = &GsUIF::TheUIControl,
                          .itemId = 200,
                          .pack = &page,
                          .faceEdge = 256}));
     const bool hasSkin = !page.GetSkinName().empty();
-    TRY(AdvWindowSetSkinByName(m_window, hasSkin ? std::u16string_view(page.GetSkinName()) : StandardSkin));
-    return AdvWindowSetPlacement(m_window, page.windowPosition, page.windowSize);
+    TRY(AdvWindowSetSkinByName(window, hasSkin ? std::u16string_view(page.GetSkinName()) : StandardSkin));
+    return AdvWindowSetPlacement(window, page.windowPosition, page.windowSize);
 }
 
 /// Where the script stands is in the game state already, and the stage comes back with its pictures.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "tasksystem/TaskInfo.h"
+#include "windowcontrol/SkinInfo.h"
 
 /// First step of the adventure. The story goes on where the game state stands.
 STaskResult AdvPartEntry(CTaskInfo& root);
@@ -14,18 +15,24 @@ public:
     STaskResult Step(CTaskInfo& root);
     int OnMessage(CTaskInfo& root, int message, std::intptr_t param);
 
-    /// Where the story's text stands.
-    CTaskInfo* GetWindow() const { return m_window; }
+    /// The sign that tells what the message window waits for.
+    void ShowWaitIcon(WaitIconState state);
+    void HideWaitIcon();
 
     /// The adventure ends with this frame.
     void ReturnToTitle() { m_toTitle = true; }
 
+    TaskSlot window;   ///< Where the text stands.
+    TaskSlot tray;     ///< The system buttons.
+    TaskSlot choices;  ///< While the player is to choose.
+
 private:
+    HRESULT CreatePanels(CTaskInfo& root);
     HRESULT CreateMessageWindow(CTaskInfo& root);
     HRESULT StoreState() const;
     HRESULT RestoreState();
 
     TaskSlot m_scenario;
-    TaskSlot m_window;
+    TaskSlot m_waitIcon;
     bool m_toTitle = false;
 };

@@ -5,13 +5,15 @@
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
 #include "pictures/PngUtility.h"
+#include "pictures/WagUtility.h"
 
-HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view entry) {
+template <typename Loader>
+HRESULT CScreenPicture::LoadWith(std::u16string_view archive, std::u16string_view entry, Loader load) {
     Release();
     CPartialFile file;
     HRESULT hr = OpenDataFile(file, archive, entry);
     if (Succeeded(hr)) {
-        hr = PngLoadToTexture(m_image, nullptr, file.GetHandle(), DefaultTextureFormat, true);
+        hr = load(file.GetHandle());
     }
     if (Succeeded(hr)) {
         hr = TheGraphics.CreateVTextureFromImage(m_texture, m_image, 1, false, entry);
@@ -21,6 +23,20 @@ HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view en
         return LogHr(NameDataFile(hr, archive, entry));
     }
     return S_OK;
+}
+
+HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view entry) {
+    return LoadWith(archive, entry, [this](File& file) {
+        return PngLoadToTexture(m_image, nullptr, file, DefaultTextureFormat, true);
+    });
+}
+
+HRESULT CScreenPicture::LoadFromContainer(std::u16string_view archive, std::u16string_view entry) {
+    return LoadWith(archive, entry, [&](File& file) {
+        WagFrame frame;
+        frame.fileName = entry;
+        return WagLoadFrameToTexture(m_image, nullptr, file, frame);
+    });
 }
 
 void CScreenPicture::Release() {

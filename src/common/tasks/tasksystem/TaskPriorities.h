@@ -5,12 +5,19 @@
 #include <cstdint>
 
 namespace MovePriority {
-inline constexpr std::uint32_t Screen = 10;    ///< What most screens, effects and figures use.
-inline constexpr std::uint32_t Scripts = 100;  ///< After all that they moved in the frame before.
+inline constexpr std::uint32_t Screen = 10;  ///< What most screens, effects and figures use.
+inline constexpr std::uint32_t Choices = 15;
+inline constexpr std::uint32_t WaitIcon = 20;
+inline constexpr std::uint32_t Scripts = 100;               ///< After all that they moved in the frame before.
+inline constexpr std::uint32_t SystemButtons = 0xFFFFFFFF;  ///< After everybody who asks for their commands.
 }  // namespace MovePriority
 
 namespace DrawPriority {
 inline constexpr std::uint32_t Back = 0;
+inline constexpr std::uint32_t MessageWindow = 0x6002738;
+inline constexpr std::uint32_t SystemButtons = 0x6002774;
+inline constexpr std::uint32_t WaitIcon = 0x60027D8;
+inline constexpr std::uint32_t Choices = 0xFE000005;
 inline constexpr std::uint32_t WaitScreen = 0xFE00C350;  ///< Above everything but the question before quitting.
 inline constexpr std::uint32_t ScriptDialog = 0xFE00C738;
 inline constexpr std::uint32_t QuitDarkness = 0xFFFFFFFE;

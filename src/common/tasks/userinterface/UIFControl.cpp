@@ -84,6 +84,15 @@ HRESULT CControl::CreateButton(CItem* parent, const SItemParam& param, const SBu
     return CreateItem(parent, param, std::make_unique<CButtonForm>(options), item);
 }
 
+HRESULT CControl::CreateScrollBar(CItem* parent, const SItemParam& param, const SScrollBarOptions& options,
+                                  CScrollBarForm*& bar) {
+    auto form = std::make_unique<CScrollBarForm>(options);
+    CScrollBarForm& created = *form;
+    TRY(CreateItem(parent, param, std::move(form), &created.m_item));
+    bar = &created;
+    return S_OK;
+}
+
 HRESULT CControl::CreateItem(CItem* parent, const SItemParam& param, std::unique_ptr<IItemHandler> handler,
                              CItem** item) {
     const auto newItem = std::make_shared<CItem>(param);

@@ -7,6 +7,7 @@
 #include "base/Result.h"
 #include "userinterface/UIFButton.h"
 #include "userinterface/UIFItem.h"
+#include "userinterface/UIFScrollBar.h"
 
 class CInputPlus;
 
@@ -37,6 +38,9 @@ public:
     /// A push button. It lives as long as its parent.
     HRESULT CreateButton(CItem* parent, const SItemParam& param, const SButtonOptions& options = {},
                          CItem** item = nullptr);
+    /// A scroll bar, which belongs to its item.
+    HRESULT CreateScrollBar(CItem* parent, const SItemParam& param, const SScrollBarOptions& options,
+                            CScrollBarForm*& bar);
     /// An item with a behaviour of its own.
     HRESULT CreateItem(CItem* parent, const SItemParam& param, std::unique_ptr<IItemHandler> handler,
                        CItem** item = nullptr);

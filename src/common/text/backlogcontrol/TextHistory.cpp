@@ -282,7 +282,7 @@ void TextHistoryClear() {
 namespace {
 
 constexpr std::uint32_t HistoryLines = 500;
-constexpr std::int32_t HistoryLineBytes = 72;
+constexpr std::int32_t HistoryLineBytes = 60;  // what fits into a row of the backlog
 
 HRESULT SetUpHistory(CTextRecord& history) {
     history.SetCapacity(HistoryLines);

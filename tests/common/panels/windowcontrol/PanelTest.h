@@ -8,11 +8,13 @@
 #include "TestText.h"
 #include "WagWriter.h"
 #include "app/FrameTimer.h"
+#include "app/InputPlus.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/ScreenCopy.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "tasksystem/TaskUtility.h"
+#include "text/Text.h"
 #include "threads/Clock.h"
 #include "userinterface/UIFControl.h"
 #include "windowcontrol/SkinDatabase.h"
@@ -34,6 +36,7 @@ protected:
         TheTaskController->GetFirstRoot()->SetStep(TaskIdleProc);
         ASSERT_EQ(GsCreateScreenCopyTexture(TheGraphics), S_OK);
         AppFolders().data = m_folder.Root();
+        TheInput.SetClientSize(800, 600);
     }
     void TearDown() override {
         TheTaskController.reset();
@@ -59,7 +62,7 @@ protected:
                    " NameWindow { Position Begin 0 Begin -20; Size { WidthMax 40; Height 20; } Text { TextFontSize 8; }"
                    "  Fixed { Image 0 8 0 40 20; } }"
                    " FaceWindow { Position End -8 Begin -8; Face Begin 0 Begin 0; }"
-                   " WaitIcon Push { Image 0 8 0 4 4; Animation { Frame 4; Interval 100; NextCell 0 100; } } }\n";
+                   " WaitIcon Push { Image 0 8 0 4 4; Animation { Frame 2; Interval 100; NextCell 592 0; } } }\n";
         };
         m_folder.Put("skin.dtax", skin("Normal", "0") + skin("Other", "600"));
         const Picture picture(640, 8 + 500, [](int x, int) { return x < 8 ? Pane : x < 600 ? Plate : FaceColor; });
@@ -73,15 +76,47 @@ protected:
         ASSERT_EQ(JobPoll(job), S_OK);
     }
 
+    /// A picture of one colour, in the container that a panel loads.
+    void PutPicture(const std::string& name, SIZE size) {
+        const Picture picture(static_cast<std::uint32_t>(size.cx), static_cast<std::uint32_t>(size.cy),
+                              [](int, int) { return Pane; });
+        const WagEntry entry{.picture = EncodePng(picture)};
+        m_folder.Put("wnd/" + name, MakeWag(FromUtf8(name), {&entry, 1}));
+    }
+
+    /// For the next frame; the one after it lets go.
+    void Press(std::uint64_t buttons) { m_pressed = buttons; }
+    void ReadInput() {
+        TheInput.ClearState();
+        TheInput.Update({.keys = std::array<std::uint8_t, 256>{}});
+        TheInput.AddButtons(m_pressed, m_pressed, m_pressed, m_pressedBefore & ~m_pressed);
+        m_pressedBefore = std::exchange(m_pressed, 0);
+    }
+
     Pixels Frame(std::uint32_t milliseconds = 10) {
         Clock::Advance(milliseconds);
+        ReadInput();
         TheFrameTimer.EndFrame();
         TheFrameTimer.Update();
         TheThreadWorker.AccountFrameTime(milliseconds);
         EXPECT_EQ(TheGraphics.Clear(), S_OK);
         EXPECT_TRUE(TheTaskController->Frame());
+        TheInput.UpdateIdleTime();
         return ReadScreen(*TheGraphics.GetDevice());
     }
 
+    /// No frame counts for more than 100 ms.
+    Pixels Wait(std::uint32_t milliseconds) {
+        constexpr std::uint32_t Longest = 100;
+        for (; milliseconds > Longest; milliseconds -= Longest) {
+            Frame(Longest);
+        }
+        return Frame(milliseconds);
+    }
+
     TempFolder m_folder;
+
+private:
+    std::uint64_t m_pressed = 0;
+    std::uint64_t m_pressedBefore = 0;
 };

@@ -1,0 +1,78 @@
+#include "windowcontrol/AutoSaveNotify.h"
+
+#include <algorithm>
+
+#include "app/FrameTimer.h"
+#include "app/Log.h"
+#include "directgraphics/Scene.h"
+#include "tasksystem/TaskUtility.h"
+#include "windowcontrol/SystemTrayArt.h"
+#include "windowcontrol/SystemTrayPicture.h"
+
+namespace {
+
+constexpr std::uint32_t NoticePriority = 0xFF00C79C;
+constexpr POINT NoticePlace{707, 0};
+
+class CTWork_AutoSaveNotify : public ITaskWork {
+public:
+    void Start() { m_time = 0; }
+
+    STaskResult Step(CTaskInfo& task) {
+        m_time += TheFrameTimer.GetElapsed();
+        if (m_time >= FadeIn + Hold + FadeOut) {
+            TaskHide(&task);
+        }
+        return TaskResult_Yield;
+    }
+
+    STaskResult Draw(CTaskInfo& /*task*/) {
+        if (const CScene scene; scene) {
+            TheSystemTrayPicture.Draw(NoticePlace, SystemTrayArt::AutoSaveNotice, GetAlpha());
+        }
+        return TaskResult_Yield;
+    }
+
+private:
+    static constexpr std::uint32_t FadeIn = 200, Hold = 3000, FadeOut = 1000;  // ms
+
+    std::uint16_t GetAlpha() const {
+        const std::uint32_t end = FadeIn + Hold + FadeOut;
+        const std::uint32_t left = end - std::min(m_time, end);
+        return static_cast<std::uint16_t>(255 * std::min(m_time, FadeIn) / FadeIn * std::min(left, FadeOut) / FadeOut);
+    }
+
+    std::uint32_t m_time = 0;
+};
+
+TaskSlot noticeTask;
+
+HRESULT CreateNotice() {
+    CTaskInfo* const task = TaskCreate(&noticeTask);
+    if (!TaskAttachWork<CTWork_AutoSaveNotify>(task)) {
+        TaskDestroy(task);
+        return LogFail(E_FAIL);
+    }
+    task->SetStep(WorkProc<&CTWork_AutoSaveNotify::Step>);
+    task->SetDrawProc(WorkProc<&CTWork_AutoSaveNotify::Draw>);
+    task->SetMovePriority(NoticePriority);
+    task->SetDrawPriority(NoticePriority);
+    task->Set(TaskFlag::Kept);
+    return TaskAttach(nullptr, task) ? S_OK : LogFail(E_FAIL);
+}
+
+}  // namespace
+
+HRESULT AutoSaveNotifyShow() {
+    if (!TheSystemTrayPicture.GetTexture()) {
+        return LogFail(E_NOT_INITIALISED);
+    }
+    if (!TaskIsActive(noticeTask)) {
+        TRY(CreateNotice());
+    }
+    CTWork_AutoSaveNotify* notice = nullptr;
+    TRY(LogHr(GetWork(noticeTask.Get(), notice)));
+    notice->Start();
+    TaskShow(noticeTask);
+    return S_OK;
+}

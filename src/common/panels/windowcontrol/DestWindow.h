@@ -1,0 +1,46 @@
+// The choices of the story and of battles: up to six wide buttons in the middle of the screen. The window is a task that
+// ends by itself after the choice; its slot is then empty and the result stands.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "base/Result.h"
+#include "tasksystem/TaskInfo.h"
+
+class CTextFieldCharTextureBuffer;
+
+namespace GsUIF {
+class CItem;
+}
+
+enum class ChoiceUsage : std::uint32_t { Selectable = 0, Disabled = 1, Hidden = 2 };
+
+struct SChoice {
+    static constexpr std::size_t MaxLength = 60;  ///< In scripts; the window shows the first 30 characters.
+
+    std::u16string text;
+    ChoiceUsage usage = ChoiceUsage::Selectable;
+};
+
+struct SDestCreateParams {
+    static constexpr std::size_t MaxChoices = 6;
+
+    std::uint32_t movePriority = 0;
+    std::uint32_t drawPriority = 0;
+    std::span<const SChoice> choices;
+    // These must outlive the window:
+    CTextFieldCharTextureBuffer* glyphs = nullptr;  ///< One texture of 512 holds six long choices.
+    std::int32_t* result = nullptr;                 ///< The choice's place among those that are shown, from 0 on.
+    const TaskSlot* tray = nullptr;                 ///< The system buttons, which have to stand back; may be null.
+};
+
+/// E_FAIL when none of the choices can be selected.
+HRESULT DestCreate(TaskSlot& slot, CTaskInfo* parent, const SDestCreateParams& params);
+/// False while the player is to choose, and when there is no window.
+bool DestIsRunning(const CTaskInfo* window);
+/// The story's own menus take the input for themselves.
+HRESULT DestEnableInput(CTaskInfo* window, bool enable);
+/// The first or last button that can be chosen; null without one.
+GsUIF::CItem* DestGetEdgeButton(const CTaskInfo* window, bool first);
