@@ -20,7 +20,9 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "+200 press Enter\n"  // the page as a whole, and then the next one
                           "+2 press Enter\n"
                           "+200 screenshot harbour.png\n"
-                          "+1 hold Ctrl\n"  // fast-forwards
+                          "+1 hold Ctrl\n"  // fast-forwards to the choice
+                          "+200 screenshot choice.png\n"
+                          "+1 press Enter\n"
                           "until title\n"
                           "+1 release Ctrl\n"
                           "+40 move 600 100\n"
@@ -39,6 +41,8 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
 
     const D3DCOLOR dress = journey.GetScreenshot("harbour.png").At(240, 400);
     EXPECT_GT(dress.Blue(), dress.Red() + 50) << "she stands at the left";
+    const Screenshot choice = journey.GetScreenshot("choice.png");
+    EXPECT_GT(choice.At(600, 240).Red(), choice.At(600, 290).Red() + 50) << "the first choice is lit";
     const D3DCOLOR plate = journey.GetScreenshot("harbour.png").At(50, 425);
     EXPECT_GT(plate.Red(), plate.Blue() + 30) << "her name stands above the text";
 }
