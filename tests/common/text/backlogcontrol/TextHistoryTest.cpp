@@ -122,7 +122,7 @@ TEST(TextHistory, BelongsToTheRunningGame) {
     JoinTextRecordSavePart();
     TextHistoryClear();
     ASSERT_EQ(TextHistoryAddText({.records = Texts{std::string(100, 'a')}}), S_OK);
-    EXPECT_EQ(Lines(TextHistory()), (Texts{std::string(72, 'a'), std::string(28, 'a')}));
+    EXPECT_EQ(Lines(TextHistory()), (Texts{std::string(60, 'a'), std::string(40, 'a')}));
     TheLocalSaveData().StoreRecoveryPoint1();
     TextHistoryClear();
     EXPECT_EQ(TextHistory().GetLineCount(), 0u);
