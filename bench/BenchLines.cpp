@@ -12,6 +12,7 @@
 #include "TableBench.h"
 #include "TaskBench.h"
 #include "TextBench.h"
+#include "WindowBench.h"
 
 const std::vector<BenchLine>& BenchLines() {
     static const std::vector<BenchLine> lines{
@@ -34,6 +35,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"an animation frame with 200 moving objects", MeasureAnimationFrame},
         {"memory of 100 players of that animation", MeasurePlayerMemory},
         {"a page of 400 characters for the first time", MeasureTextPage},
+        {"the message window with name, face and three lines", MeasureMessageWindow},
     };
     return lines;
 }

@@ -5,9 +5,14 @@
 #include "window/GameWindow.h"
 
 struct BenchScreen {
+    BenchScreen() = default;
+    /// For what draws with TheGraphics, which is released by hand.
+    explicit BenchScreen(CGraphics& used) : graphics(used) {}
+
     std::unique_ptr<GameWindow> window = GameWindow::Create(u"", {});
     std::shared_ptr<IDirect3D9> direct3D = Direct3DCreate9();
-    CGraphics graphics;
+    CGraphics own;
+    CGraphics& graphics = own;
 
     bool Open() { return OpenOn(graphics); }
     bool OpenOn(CGraphics& target) {

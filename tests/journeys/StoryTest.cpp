@@ -47,6 +47,43 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
     EXPECT_GT(plate.Red(), plate.Blue() + 30) << "her name stands above the text";
 }
 
+TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {
+    Journey journey;
+    ASSERT_EQ(journey.Run("until title\n"
+                          "+40 click 600 410\n"
+                          "until story\n"
+                          "+200 move 600 100\n"
+                          "+40 screenshot text.png\n"
+                          "+1 fullscreen\n"
+                          "+1 fullscreen\n"
+                          "+6 screenshot text2.png\n"
+                          "+1 wheel 1\n"
+                          "+30 screenshot backlog.png\n"
+                          "+1 fullscreen\n"
+                          "+1 fullscreen\n"
+                          "+6 screenshot backlog2.png\n"
+                          "+1 press Escape\n"
+                          "+20 hold Ctrl\n"  // fast-forwards to the choice
+                          "+200 release Ctrl\n"
+                          "+1 screenshot choice.png\n"
+                          "+1 fullscreen\n"
+                          "+1 fullscreen\n"
+                          "+6 screenshot choice2.png\n"
+                          "+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    const struct {
+        std::string panel;
+        std::uint32_t y;  // of a line that belongs to it; the scene moves
+    } lines[] = {{"text", 438}, {"backlog", 40}, {"choice", 229}};
+    for (const auto& line : lines) {
+        const D3DCOLOR before = journey.GetScreenshot(line.panel + ".png").At(400, line.y);
+        EXPECT_GT(before.Red(), 180) << line.panel;
+        EXPECT_NEAR(journey.GetScreenshot(line.panel + "2.png").At(400, line.y).Red(), before.Red(), 8) << line.panel;
+    }
+}
+
 TEST(Story, SaysWhatIsWrongWithItsData) {
     const std::u16string Damaged = u"安裝的檔案可能錯誤或破損，請重新安裝。\n\"";
     constexpr int Fine = 0, Failed = 1;

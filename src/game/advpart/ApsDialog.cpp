@@ -56,7 +56,7 @@ HRESULT WaitForMovie(ScriptCall& call) {
 
 HRESULT PlayMovie(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t number, bool isSkippable) {
     ClearSkipAuto();
-    TRY(LogHr(AdvWindowHide(adventure.GetWindow(), false)));
+    TRY(LogHr(AdvWindowHide(adventure.window, false)));
     auto item = std::make_unique<CTevWork_Movie>();
     TRY(Movie2Create(item->task, &call.task, static_cast<std::uint32_t>(number), isSkippable));
     return call.Wait(std::move(item), WaitForMovie);
