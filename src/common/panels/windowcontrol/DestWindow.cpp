@@ -12,6 +12,7 @@
 #include "dialogs/MessageBox.h"
 #include "directgraphics/Scene.h"
 #include "pictures/WagUtility.h"
+#include "savecontrol/SaveThumbnail.h"
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskUtility.h"
@@ -164,6 +165,7 @@ private:
     State m_state = State::LoadArt;
     CTextFieldCharTextureBuffer* m_glyphs = nullptr;
     std::int32_t* m_result = nullptr;
+    CSSurface* m_thumbnail = nullptr;
     const TaskSlot* m_tray = nullptr;
     bool m_isInputActive = false;
     bool m_isInputAllowed = true;
@@ -184,6 +186,7 @@ HRESULT CTWork_Dest::Setup(CTaskInfo& task, const SDestCreateParams& params) {
     m_task = &task;
     m_glyphs = params.glyphs;
     m_result = params.result;
+    m_thumbnail = params.thumbnail;
     for (const SChoice& choice : params.choices) {
         if (choice.usage > ChoiceUsage::Hidden) {
             return LogFail(E_INVALIDARG);
@@ -303,9 +306,15 @@ HRESULT CTWork_Dest::Advance(CTaskInfo& task) {
             break;
         }
         case State::Open:
-            m_state = StepAnimations() ? State::Show : State::Open;
+            if (StepAnimations()) {
+                m_state = State::Show;
+                return m_thumbnail ? SaveDataCaptureScreen() : S_OK;
+            }
             break;
         case State::Show:
+            if (m_thumbnail) {
+                TRY(SaveDataMakeThumbnail(m_thumbnail));
+            }
             m_isInputActive = true;
             UpdateInput();
             if (GsUIF::CItem* const first = GetEdgeButton(true)) {

@@ -9,6 +9,7 @@
 #include "base/Result.h"
 #include "tasksystem/TaskInfo.h"
 
+class CSSurface;
 class CTextFieldCharTextureBuffer;
 
 namespace GsUIF {
@@ -33,6 +34,7 @@ struct SDestCreateParams {
     // These must outlive the window:
     CTextFieldCharTextureBuffer* glyphs = nullptr;  ///< One texture of 512 holds six long choices.
     std::int32_t* result = nullptr;                 ///< The choice's place among those that are shown, from 0 on.
+    CSSurface* thumbnail = nullptr;                 ///< Gets the scene before the choice, for a save; may be null.
     const TaskSlot* tray = nullptr;                 ///< The system buttons, which have to stand back; may be null.
 };
 

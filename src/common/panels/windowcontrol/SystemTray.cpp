@@ -9,6 +9,7 @@
 #include "app/Log.h"
 #include "directgraphics/GsSprite.h"
 #include "directgraphics/Scene.h"
+#include "savecontrol/LocalSaveDeque.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
@@ -72,9 +73,8 @@ constexpr ButtonId Order[] = {Auto, Skip, Backlog, QuickSave, QuickLoad, Save, L
 
 enum Look : std::int32_t { AtRest, Focused, Pressed, Unusable };
 
-/// Quick saves are still to come.
 bool HasQuickSave() {
-    return false;
+    return TheQuickSaves.GetSaveCount() != 0;
 }
 
 SPolyWindowSkin MakeStrip(const Art::Strip& strip) {
