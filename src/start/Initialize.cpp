@@ -8,6 +8,7 @@
 #include "MsgBox.h"
 #include "SaveParts.h"
 #include "ScriptCommands.h"
+#include "SettingDialog.h"
 #include "Shutdown.h"
 #include "app/CrtRand.h"
 #include "app/InputPlus.h"
@@ -181,5 +182,6 @@ void AppSettingsOnly() {
         LogPrint(Here(), LogType::Information, u"system setting is newly created.\n");
         MakeNewSettings();
     }
+    SettingDialogRun();
     SaveOrAsk(SystemInfSave, SettingsNotSaved);
 }

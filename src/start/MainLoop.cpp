@@ -32,7 +32,7 @@ void RefreshCursor(GameWindow& window) {
 void OnFocus(bool focused) {
     TheAppState.windowFocused = focused;
     TheAppState.justActivated |= focused;
-    if (TheSystemInf.IsPauseWhenInactive() && TheTaskController != nullptr) {
+    if (TheSystemInf.IsPauseWhenInactive() && TheTaskController != nullptr && !TheAppState.configuring) {
         MayFail(TheTaskController->BroadcastMessage(TaskMsg_FocusChanged, focused ? 1 : 0));
     }
 }

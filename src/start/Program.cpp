@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "AppStrings.h"
-#include "BootSetting.h"
+#include "BootSettingDialog.h"
 #include "Devices.h"
 #include "ExitErrorReport.h"
 #include "GameParts.h"

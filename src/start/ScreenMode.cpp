@@ -2,6 +2,7 @@
 
 #include "ExitErrorReport.h"
 #include "MainWindow.h"
+#include "SettingDialog.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "systemoption/SystemInf.h"
@@ -33,6 +34,7 @@ void ToggleScreenMode(GameWindow& window) {
     }
     TheAppState.ready.modeInPlace = false;
     window.SetBusyCursor();
+    SettingDialogShow(false);
     const HRESULT hr = SwitchMode(window);
     SetCursorShape(TheSystemInf.GetCursorShape());
     if (Failed(hr)) {
@@ -41,4 +43,5 @@ void ToggleScreenMode(GameWindow& window) {
         return;
     }
     TheAppState.ready.modeInPlace = true;
+    SettingDialogShow(true);
 }

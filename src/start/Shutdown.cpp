@@ -3,6 +3,7 @@
 #include "Devices.h"
 #include "MainWindow.h"
 #include "MsgBox.h"
+#include "SettingDialog.h"
 #include "app/Log.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "textcontrol/Eudc.h"
@@ -23,6 +24,7 @@ void ShutDown(SProgram& program) {
         ScenarioVariablesRelease();
         return;
     }
+    SettingDialogClose();  // what was only tried must not be saved
     AppStopDevices(program);
     FontTableRemoveAll();
     EudcRelease();

@@ -11,7 +11,7 @@
 #include "base/Color.h"
 
 /// The player's way from the start into the first scene; turns count from there.
-inline const std::string ToStory = "until title\n+40 click 600 410\nuntil story\n";
+inline const std::string ToStory = "until title\n+40 click 600 348\nuntil story\n";
 
 struct Screenshot {
     std::uint32_t width = 0;

@@ -8,8 +8,8 @@
 namespace {
 
 // Where the title's buttons are.
-constexpr std::string_view NewGame = "until title\n+40 click 600 410\n";
-constexpr std::string_view Load = "until title\n+40 click 600 475\n+40 press Enter\n";
+constexpr std::string_view NewGame = "until title\n+40 click 600 348\n";
+constexpr std::string_view Load = "until title\n+40 click 600 414\n+40 press Enter\n";
 /// In a question: the button at the left.
 constexpr std::string_view Agree = "+30 press Left\n+3 press Enter\n";
 

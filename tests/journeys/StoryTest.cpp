@@ -15,7 +15,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "until title\n"
                           "+40 move 600 100\n"
                           "+10 screenshot title.png\n"
-                          "+1 click 600 410\n"
+                          "+1 click 600 348\n"
                           "until story\n"
                           "+200 press Enter\n"  // the page as a whole, and then the next one
                           "+2 press Enter\n"
@@ -28,6 +28,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "+40 move 600 100\n"
                           "+10 screenshot again.png\n"
                           "+1 press Down\n"
+                          "+2 press Down\n"
                           "+2 press Down\n"
                           "+2 press Down\n"
                           "+2 press Enter\n"
@@ -51,7 +52,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
 TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {
     Journey journey;
     ASSERT_EQ(journey.Run("until title\n"
-                          "+40 click 600 410\n"
+                          "+40 click 600 348\n"
                           "until story\n"
                           "+200 move 600 100\n"
                           "+40 screenshot text.png\n"

@@ -47,7 +47,8 @@ void PostToMainWindow(MainWindowMessage message) {
 }
 
 bool AppIsActive() {
-    const bool paused = !TheAppState.windowFocused && TheSystemInf.IsPauseWhenInactive() && !TheAppState.quitAccepted;
+    const bool paused = !TheAppState.windowFocused && TheSystemInf.IsPauseWhenInactive() && !TheAppState.quitAccepted &&
+                        !TheAppState.configuring;
     return !paused && TheAppState.ready.All() && TheMainWindow != nullptr && !TheMainWindow->IsMinimised();
 }
 

@@ -36,6 +36,7 @@ struct SAppState {
     bool fullScreenOnly = false;      ///< The desktop can't hold the window.
     bool cheat = false;               ///< Started with the option for testers; the scenario sees it.
     bool mouseMode = false;           ///< The player uses the mouse, not keys or a pad.
+    bool configuring = false;         ///< The settings dialog works beside the game: frames go on without the focus.
     bool adventureRunning = false;    ///< Play time counts.
     std::uint32_t frameInterval = 0;  ///< ms; 0 leaves it to the settings.
 };

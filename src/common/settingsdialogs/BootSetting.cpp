@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "MsgBox.h"
 #include "app/Log.h"
 #include "app/WinUtil.h"
 #include "window/GameWindow.h"
@@ -191,25 +190,4 @@ bool BootDeviceCapsTest(const D3DCAPS9& caps) {
         usable &= !needed.refuses;
     }
     return usable;
-}
-
-bool BootSettingDialogRun(const IDirect3D9& direct3D, SBootSetting& setting, CDeviceInfoList& devices, POINT& centre) {
-    devices.Enumerate(direct3D, setting.width, setting.height, setting.pixelShaderLimit, setting.vertexShaderLimit,
-                      BootDeviceCapsTest);
-    if (devices.GetCount() == 0) {
-        MsgBox(MB_ICONEXCLAMATION, u"因為找不到可用的3D設備，遊戲無法正常啟動。\n關閉應用程式。");
-        return false;
-    }
-    const CBootSelection selection(devices, setting);
-    LogPrint(Here(), LogType::Information,
-             selection.IsPreviousChoice() ? u"選擇與上次相同的設定。\n" : u"選擇使用新的設定。\n");
-    if (!selection.CanStart()) {
-        MsgBox(MB_ICONEXCLAMATION, u"指定的模式無法正常啟動。");
-        TheSystemInf.SetShowBootDialog(true);
-        return false;
-    }
-    selection.Store(setting);
-    const POINT window = TheSystemInf.GetWindowPos();
-    centre = {window.x + GameWindow::ClientWidth / 2, window.y + GameWindow::ClientHeight / 2};
-    return true;
 }

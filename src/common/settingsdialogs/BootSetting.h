@@ -70,7 +70,3 @@ private:
 
 /// Whether a device can run the game; logs what it lacks.
 bool BootDeviceCapsTest(const D3DCAPS9& caps);
-
-/// Finds the devices and settles with which choice the game starts. `centre` receives the middle of the place on the
-/// desktop where the player made it. False when the game can't or shall not start.
-bool BootSettingDialogRun(const IDirect3D9& direct3D, SBootSetting& setting, CDeviceInfoList& devices, POINT& centre);

@@ -128,7 +128,8 @@ void CSettingClient::OpenJoysticks() {
     }
     m_work.joystickNames.clear();
     for (std::uint32_t n = 0; n < CDI::MaxDevices; ++n) {
-        const JoystickInfo* const device = TheJoystickList.GetDevice(n);
+        const JoystickInfo* const device =
+            n < TheJoystickList.GetDeviceCount() ? TheJoystickList.GetDevice(n) : nullptr;
         const bool open = device != nullptr && m_work.joysticks[n].Setup(*device);
         m_work.joystickNames.push_back(open ? Format(u"GameController %u - %s", n + 1, device->name)
                                             : Format(u"GameController %u", n + 1));

@@ -8,8 +8,6 @@
 namespace {
 
 constexpr std::int32_t ResetAll = 1118, ResetPage = 1119, PageTree = 1142, PageArea = 1143, HelpField = 1307;
-constexpr std::int32_t HelpTimer = 1;
-constexpr std::uint32_t HelpTime = 500;  // ms that a text stays when the mouse has left
 constexpr std::u16string_view Title = u"環境設定";
 
 constexpr SSettingHelpEntry Help[] = {
@@ -38,12 +36,6 @@ const DialogTemplate& BlankPage() {
     return source;
 }
 
-const SSettingHelpEntry* FindHelp(std::span<const SSettingHelpEntry> help, std::int32_t control) {
-    const auto found = std::ranges::find_if(
-        help, [control](const SSettingHelpEntry& row) { return std::ranges::count(row.controls, control) > 0; });
-    return found != help.end() ? &*found : nullptr;
-}
-
 }  // namespace
 
 CSettingLPDialog::CSettingLPDialog(ISettingLPClient& client, std::vector<SSettingPageEntry> pages,
@@ -52,7 +44,8 @@ CSettingLPDialog::CSettingLPDialog(ISettingLPClient& client, std::vector<SSettin
       m_pages(std::move(pages)),
       m_firstPage(firstPage),
       m_buttons(buttons),
-      m_dialog(Template(), *this) {}
+      m_dialog(Template(), *this),
+      m_help(m_dialog, HelpField) {}
 
 bool CSettingLPDialog::RunModal() {
     m_accepted = false;
@@ -133,32 +126,10 @@ std::u16string CSettingLPDialog::PagePath(const SListPropPage& page) const {
                              : std::u16string(page.title);
 }
 
-void CSettingLPDialog::ShowHelp(std::int32_t control, std::u16string_view text) {
-    m_dialog.StopTimer(HelpTimer);
-    m_shownHelp = control;
-    m_dialog.Control(HelpField).SetText(text);
-}
-
-void CSettingLPDialog::HelpLeave(std::int32_t control) {
-    if (control == m_shownHelp && !m_dialog.IsTimerRunning(HelpTimer)) {
-        m_dialog.StartTimer(HelpTimer, HelpTime);
-    }
-}
-
-void CSettingLPDialog::Hover(std::span<const SSettingHelpEntry> help, std::int32_t control, bool inside) {
-    if (!inside) {
-        HelpLeave(control);
-    } else if (const SSettingHelpEntry* const row = FindHelp(help, control)) {
-        ShowHelp(control, row->text);
-    }
-}
-
 void CSettingLPDialog::OnHover(DialogControl& control, bool inside) {
-    Hover(Help, control.GetId(), inside);
+    m_help.Hover(Help, control.GetId(), inside);
 }
 
-void CSettingLPDialog::OnTimer(Dialog&, std::int32_t timer) {
-    m_dialog.StopTimer(timer);
-    m_shownHelp = -1;
-    m_dialog.Control(HelpField).SetText({});
+void CSettingLPDialog::OnTimer(Dialog&, std::int32_t /*timer*/) {
+    m_help.OnTimer();
 }

@@ -2,19 +2,12 @@
 // settings are is its client's business.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <string_view>
 
+#include "HelpField.h"
 #include "ListPropSheet.h"
-
-/// What the help field says about up to four controls.
-struct SSettingHelpEntry {
-    std::array<std::int32_t, 4> controls;
-    std::u16string_view text;
-};
 
 struct SSettingPageEntry {
     SListPropPage page;
@@ -51,12 +44,9 @@ public:
     void Show(bool visible) { m_dialog.Show(visible); }
     void Close();  ///< From outside: what the player changed is dropped.
 
-    /// Of a page's control; one that nobody explains leaves the field as it is.
-    void Hover(std::span<const SSettingHelpEntry> help, std::int32_t control, bool inside);
+    CHelpField& GetHelp() { return m_help; }
 
 private:
-    void ShowHelp(std::int32_t control, std::u16string_view text);
-    void HelpLeave(std::int32_t control);
     void OnInit(Dialog&) override;
     void OnDestroy(Dialog&) override;
     void OnCommand(Dialog&, std::int32_t id) override;
@@ -74,7 +64,7 @@ private:
     std::int32_t m_firstPage;
     Buttons m_buttons;
     bool m_accepted = false;
-    std::int32_t m_shownHelp = -1;
     Dialog m_dialog;
+    CHelpField m_help;
     CListPropSheet m_sheet;
 };

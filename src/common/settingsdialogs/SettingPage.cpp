@@ -64,7 +64,7 @@ void CSettingPage::OnScroll(DialogControl& control) {
 
 void CSettingPage::OnHover(DialogControl& control, bool inside) {
     if (m_work.dialog != nullptr) {
-        m_work.dialog->Hover(m_tables.help, control.GetId(), inside);
+        m_work.dialog->GetHelp().Hover(m_tables.help, control.GetId(), inside);
     }
 }
 

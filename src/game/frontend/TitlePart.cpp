@@ -1,5 +1,6 @@
 #include "TitlePart.h"
 
+#include "ConfigMode.h"
 #include "PartFade.h"
 #include "StartPart.h"
 #include "directgraphics/Scene.h"
@@ -20,8 +21,8 @@ constexpr std::uint16_t MenuId = 10;
 
 /// In the order in which they stand below each other, and in the picture: each row holds a button at rest, and beside
 /// it the button with the focus.
-enum class Choice : std::uint16_t { NewGame, Load, Quit, Count };
-constexpr POINT MenuCorner{500, 380};
+enum class Choice : std::uint16_t { NewGame, Load, Settings, Quit, Count };
+constexpr POINT MenuCorner{500, 320};
 constexpr SIZE ButtonSize{240, 56};
 constexpr std::int32_t ButtonDistance = 66;
 
@@ -99,6 +100,8 @@ void CTWork_Title::Choose(Choice choice) {
         TheTaskController->RequestQuitDialog();
     } else if (choice == Choice::Load) {
         m_isLoadChosen = true;
+    } else if (choice == Choice::Settings) {
+        MayFail(ConfigModeStart());
     } else {
         Leave();
     }

@@ -172,6 +172,10 @@ bool Dialog::IsActive() const {
     return m_area != nullptr ? m_area->GetOwner().IsActive() : m_open && (!m_face || m_face->IsActive());
 }
 
+std::optional<POINT> Dialog::GetCentre() const {
+    return m_face ? std::optional(m_face->GetCentre()) : std::nullopt;
+}
+
 void Dialog::Show(bool visible) {
     if (m_face) {
         m_face->Show(visible);

@@ -150,6 +150,7 @@ public:
     virtual void Show(bool visible) = 0;
     virtual void OnEnd() = 0;
     virtual bool IsActive() const = 0;
+    virtual POINT GetCentre() const = 0;
 };
 
 class Dialog {
@@ -180,6 +181,7 @@ public:
     bool IsOpen() const { return m_open; }
     bool IsActive() const;  ///< The player works in it.
     void Show(bool visible);
+    std::optional<POINT> GetCentre() const;  ///< On the desktop; nothing while it isn't on the screen.
 
     // What the player does. Each is false when the control is hidden or disabled.
     bool Click(std::int32_t id);

@@ -55,6 +55,7 @@ public:
     void SetTitle(std::u16string_view title) override { gtk_window_set_title(m_window, ToUtf8(title).c_str()); }
     void Show(bool visible) override;
     void OnEnd() override;
+    POINT GetCentre() const override;
     bool IsActive() const override { return gtk_window_is_active(m_window) != FALSE; }
 
 private:
@@ -192,6 +193,13 @@ void GtkDialogFace::Tick() {
     const auto elapsed = static_cast<std::uint32_t>((now - m_lastTick) / 1000);
     m_lastTick += gint64{elapsed} * 1000;
     m_dialog.Advance(std::min(elapsed, LongestStep));
+}
+
+POINT GtkDialogFace::GetCentre() const {
+    int left = 0, top = 0, width = 0, height = 0;
+    gtk_window_get_position(m_window, &left, &top);
+    gtk_window_get_size(m_window, &width, &height);
+    return {left + width / 2, top + height / 2};
 }
 
 void GtkDialogFace::Show(bool visible) {
