@@ -1,6 +1,13 @@
 #include "SystemCommonFunctions.h"
 
 #include "DialogFixture.h"
+#include "RoomSaveParts.h"
+#include "VariableWriter.h"
+#include "dialogs/MessageBox.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveDeque.h"
+#include "savecontrol/SaveThumbnail.h"
+#include "scenariocontrol/ScenarioVariables.h"
 
 namespace {
 
@@ -70,4 +77,31 @@ TEST_F(SystemCommonFunctions, WaitForTheirTurnAndLoadOnlyWhatWasSaved) {
     Wait(3 + LongEnough);
     EXPECT_EQ(heard, std::vector{SystemFunctionCode::Over});
     EXPECT_EQ(GsUIF::TheUIControl.GetLayer(), 0u);
+}
+
+TEST_F(SystemCommonFunctions, LoadTheNewestQuickSave) {
+    ScriptMessageBoxAnswers({});
+    AppFolders().save = m_folder.Root();
+    m_folder.Put("tev/sarvel.var", WriteVariableFile(ParseVariableSource("local gold")));
+    ASSERT_EQ(ScenarioVariablesInit(), S_OK);
+    JoinRoomSaveParts();
+    LocalSaveResetState();
+    ASSERT_EQ(LocalSaveRegisterData(TheLocalSaveData()), S_OK);
+    ASSERT_EQ(SaveDataCreateThumbSurface(SaveDataThumbnail()), S_OK);
+    LocalSaveInitRotations();
+
+    Start(SystemFunction::QuickSave);
+    Wait(3 + 2 * LongEnough);
+    EXPECT_EQ(AutoSaveGetNewestQuickSlot(), FirstQuickSlot);
+    Press(Button::Confirm);  // the notice
+    Wait(3 + LongEnough);
+    TheSystemInf.SetConfirmEnabled(Confirm::QuickLoad, false);
+    Start(SystemFunction::QuickLoad);
+    Wait(3);
+    EXPECT_EQ(heard, (std::vector{SystemFunctionCode::Over, SystemFunctionCode::LoadSlot}));
+
+    LocalSaveClearRotations();
+    LocalSaveReleaseData();
+    SaveDataReleaseThumbnails();
+    ScenarioVariablesRelease();
 }
