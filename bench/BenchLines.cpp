@@ -5,6 +5,7 @@
 #include "EffectBench.h"
 #include "FrameBench.h"
 #include "PictureBench.h"
+#include "SaveBench.h"
 #include "ScenarioBench.h"
 #include "SceneBench.h"
 #include "SoundBench.h"
@@ -27,6 +28,8 @@ const std::vector<BenchLine>& BenchLines() {
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},
         {"all of the sample's tables, and their memory", MeasureTables},
         {"script commands a second", MeasureScriptCommands},
+        {"a game state into a slot, and back", MeasureSave},
+        {"a look at all automatic and quick saves, at the start", MeasureRotations},
         {"16 streams and 16 effects playing, share of one core", MeasureSoundMixing},
         {"the same 32 sounds from memory, share of one core", MeasureSoundMixingOnly},
         {"empty frame with 200 tasks / without tasks", MeasureTaskFrame},

@@ -94,6 +94,39 @@ TEST_F(LocalSaveData, AFileBringsBackEveryStateOrSaysWhatIsWrong) {
     EXPECT_EQ(readWith(0, MakeSaveTag("LSD_"), 1), E_BAD_VERSION);
 }
 
+TEST_F(LocalSaveData, EarlierStatesOfAFileAreKeptAndTrimmedAroundThePosition) {
+    File file;
+    ASSERT_EQ(file.Open(m_folder.Root() + u"history", FileMode::Create), S_OK);
+    const auto read = [&](std::uint32_t count, std::uint32_t position) {
+        file.Seek(0, SeekFrom::Start);
+        CSaveDataChunk chunk;
+        chunk.Begin(file, MakeSaveTag("LSH_"), 0);
+        ByteWriter head;
+        head.WriteText("LSHH");
+        head.Write(count);
+        head.Write(position);
+        WriteCheckedBlock(file, head);
+        for (std::uint32_t index = 0; index < std::min(count, 12u); ++index) {
+            Current().GetSceneParam().SetCursor(index);
+            m_data.GetPrivateDataSet().Write(file);
+        }
+        chunk.End();
+        file.Seek(0, SeekFrom::Start);
+        return m_data.GetHistory().Read(file);
+    };
+    CLocalSaveHistory& history = m_data.GetHistory();
+    EXPECT_EQ(read(1001, 0), E_BAD_CHUNK);
+    ASSERT_EQ(read(12, 9), S_OK);
+    history.Trim();
+    EXPECT_EQ(history.GetCount(), 10u);
+    EXPECT_EQ(history.GetPosition(), 6u);
+    ASSERT_EQ(history.Restore(m_data.GetPrivateDataSet(), 0), S_OK);
+    EXPECT_EQ(Current().GetSceneParam().GetCursor(), 2u) << "the first two are gone";
+    EXPECT_EQ(history.Restore(m_data.GetPrivateDataSet(), 10), E_NO_MORE_ITEMS);
+    ASSERT_EQ(read(1, 99), S_OK);
+    EXPECT_EQ(history.GetPosition(), 0u) << "a position beyond the end is the end";
+}
+
 TEST_F(LocalSaveData, NothingIsSavedUntilEveryRoomHasJoined) {
     SavePartJoinFactory(SavePart::Shop, nullptr);
     CLocalSaveData data;

@@ -1,0 +1,77 @@
+#include "SaveBench.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "AppFolders.h"
+#include "Bench.h"
+#include "BenchScreen.h"
+#include "DataFileWriter.h"
+#include "SaveParts.h"
+#include "VariableWriter.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveData.h"
+#include "savecontrol/LocalSaveDeque.h"
+#include "savecontrol/SaveThumbnail.h"
+#include "scenariocontrol/ScenarioVariables.h"
+#include "tasksystem/TaskControler.h"
+#include "text/Text.h"
+#include "userinterface/UIFControl.h"
+
+namespace {
+
+/// A game that can be saved, in a folder of its own.
+class Game {
+public:
+    Game() {
+        WriteDataFile(m_folder / "tev" / "sarvel.var", WriteVariableFile(ParseVariableSource("local gold")));
+        AppFolders().data = AppFolders().save = FromUtf8(m_folder.string() + "/");
+        m_screen.OpenOn(TheGraphics);
+        TheTaskController = std::make_unique<CTaskController>(m_control, TheGraphics);
+        JoinSaveParts();
+        ScenarioVariablesInit();
+        LocalSaveRegisterData(TheLocalSaveData());
+    }
+    ~Game() {
+        LocalSaveClearRotations();
+        LocalSaveReleaseData();
+        ScenarioVariablesRelease();
+        TheTaskController.reset();
+        TheGraphics.Release();
+        std::filesystem::remove_all(m_folder);
+    }
+
+private:
+    const std::filesystem::path m_folder =
+        std::filesystem::temp_directory_path() / ("kestrova_bench" + std::to_string(getpid()));
+    BenchScreen m_screen;
+    GsUIF::CControl m_control;
+};
+
+}  // namespace
+
+std::string MeasureSave() {
+    const Game game;
+    bool works = true;
+    const double save = BestOf(5, [&] { works = works && LocalSaveSaveSlot(1, nullptr) == S_OK; });
+    const double load = BestOf(5, [&] { works = works && LocalSaveLoadSlot(1) == S_OK; });
+    std::array<char, 64> text{};
+    std::snprintf(text.data(), text.size(), works ? "%.1f ms, %.1f ms" : "failed", save * 1000, load * 1000);
+    return text.data();
+}
+
+std::string MeasureRotations() {
+    const Game game;
+    LocalSaveInitRotations();
+    for (std::uint32_t count = 0; count < RotationSlotCount; ++count) {
+        TheAutoSaves.SaveToOldest();
+        TheQuickSaves.SaveToOldest();
+    }
+    const double seconds = BestOf(5, LocalSaveInitRotations);
+    std::array<char, 64> text{};
+    std::snprintf(text.data(), text.size(), "%.1f ms for %zu saves", seconds * 1000,
+                  TheAutoSaves.GetSaveCount() + TheQuickSaves.GetSaveCount());
+    return text.data();
+}

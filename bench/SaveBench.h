@@ -1,0 +1,8 @@
+#pragma once
+
+#include <string>
+
+/// A whole game state into a slot and back.
+std::string MeasureSave();
+/// Twenty automatic and quick saves, as the start looks at them.
+std::string MeasureRotations();
