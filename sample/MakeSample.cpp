@@ -60,6 +60,8 @@ void WriteDialogArt(const fs::path& folder) {
     const WagEntry pictures[] = {{.picture = EncodePng(PaintDialogFrames())},
                                  {.picture = EncodePng(PaintDialogButtons())}};
     WriteDataFile(folder / "dialog.wag", MakeWag(u"dialog.wag", pictures));
+    const WagEntry saveWindow[] = {{.picture = EncodePng(PaintSaveDataWindow())}};
+    WriteDataFile(folder / "SaveDataWindow.wag", MakeWag(u"SaveDataWindow.wag", saveWindow));
 }
 
 /// A figure stands with the middle of its lower edge on its place.

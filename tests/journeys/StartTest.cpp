@@ -63,6 +63,7 @@ TEST(Start, KeysOfTheWindowChooseNothingInTheGame) {
     Journey journey;
     ASSERT_EQ(journey.Run("until title\n"
                           "40 press Down\n"  // the first button has the focus from the start
+                          "+2 press Down\n"
                           "+2 hold Alt\n"
                           "+1 press Enter\n"
                           "+3 release Alt\n"

@@ -27,6 +27,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "+10 screenshot again.png\n"
                           "+1 press Down\n"
                           "+2 press Down\n"
+                          "+2 press Down\n"
                           "+2 press Enter\n"
                           "+10 press Left\n"
                           "+2 press Enter\n"

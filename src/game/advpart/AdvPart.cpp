@@ -5,6 +5,9 @@
 #include "MainWindow.h"
 #include "StartPart.h"
 #include "advobject/AdvObjectManager.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScenarioVariables.h"
@@ -89,8 +92,36 @@ int CTWork_Adventure::OnMessage(CTaskInfo& /*root*/, int message, std::intptr_t 
     return message == TaskMsg_SaveRequest ? static_cast<int>(StoreState()) : 0;
 }
 
+void CTWork_Adventure::OpenSaveWindow() {
+    const bool saves = TheInput.IsButtonPushed(Button::Save);
+    if ((!saves && !TheInput.IsButtonPushed(Button::Load)) || TaskIsQuitDialogActive() || TaskIsRootPending()) {
+        return;
+    }
+    m_saveWindow = {
+        .mode = saves ? SaveWindowMode::Save : SaveWindowMode::Load, .captureScreen = true, .leaveInBlack = true};
+    if (Failed(LogHr(SaveDataWindowOpen(*m_saveWindow)))) {
+        m_saveWindow.reset();
+    }
+}
+
+/// The player may have chosen another game.
+STaskResult CTWork_Adventure::FollowSaveWindow(CTaskInfo& root) {
+    const SSaveDataWindowParam outcome = *std::exchange(m_saveWindow, std::nullopt);
+    if (outcome.mode == SaveWindowMode::ReturnToMenu) {
+        m_toTitle = true;
+    } else if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
+        TheRestoreSlot = static_cast<std::uint32_t>(outcome.resultSlot);
+        return EndPart(root, TheGameParts.newGame);
+    }
+    return TaskResult_Yield;
+}
+
 STaskResult CTWork_Adventure::Step(CTaskInfo& root) {
+    if (m_saveWindow) {
+        return FollowSaveWindow(root);
+    }
     if (!m_toTitle) {
+        OpenSaveWindow();
         return TaskResult_Yield;
     }
     TheGame->OnAdventureEnd();

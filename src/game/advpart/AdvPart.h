@@ -1,6 +1,9 @@
 // The part that plays the story: the interpreter runs its scripts, whose commands bring pictures and sound.
 #pragma once
 
+#include <optional>
+
+#include "savedatawindow/SaveDataWindow.h"
 #include "tasksystem/TaskInfo.h"
 
 /// First step of the adventure. The story goes on where the game state stands.
@@ -22,10 +25,14 @@ public:
 
 private:
     HRESULT CreateMessageWindow(CTaskInfo& root);
+    /// By the buttons for saving and loading.
+    void OpenSaveWindow();
+    STaskResult FollowSaveWindow(CTaskInfo& root);
     HRESULT StoreState() const;
     HRESULT RestoreState();
 
     TaskSlot m_scenario;
     TaskSlot m_window;
     bool m_toTitle = false;
+    std::optional<SSaveDataWindowParam> m_saveWindow;  ///< From when it opens until its outcome is known.
 };

@@ -4,6 +4,8 @@
 #include "StartPart.h"
 #include "directgraphics/Scene.h"
 #include "pictures/ScreenPicture.h"
+#include "savecontrol/LocalSave.h"
+#include "savedatawindow/SaveDataWindow.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
 #include "tasksystem/TaskControler.h"
@@ -18,7 +20,7 @@ constexpr std::uint16_t MenuId = 10;
 
 /// In the order in which they stand below each other, and in the picture: each row holds a button at rest, and beside
 /// it the button with the focus.
-enum class Choice : std::uint16_t { NewGame, Quit, Count };
+enum class Choice : std::uint16_t { NewGame, Load, Quit, Count };
 constexpr POINT MenuCorner{500, 380};
 constexpr SIZE ButtonSize{240, 56};
 constexpr std::int32_t ButtonDistance = 66;
@@ -38,6 +40,9 @@ public:
 private:
     HRESULT CreateMenu();
     void Choose(Choice choice);
+    void OpenSaveWindow();
+    void FollowSaveWindow();
+    void Leave();
     void DrawMenu() const;
 
     CScreenPicture m_picture;
@@ -46,7 +51,9 @@ private:
     bool m_isOver = false;
     GsUIF::CItemOwner m_menu;
     CPartScreen m_screen;
-    bool m_isQuiet = true;  ///< The first focus is nobody's move.
+    bool m_isLoadChosen = false;
+    std::optional<SSaveDataWindowParam> m_saveWindow;  ///< From when it opens until its outcome is known.
+    bool m_isQuiet = true;                             ///< The first focus is nobody's move.
 };
 
 HRESULT CTWork_Title::Start(CTaskInfo& root) {
@@ -90,14 +97,41 @@ bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& no
 void CTWork_Title::Choose(Choice choice) {
     if (choice == Choice::Quit) {
         TheTaskController->RequestQuitDialog();
-        return;
+    } else if (choice == Choice::Load) {
+        m_isLoadChosen = true;
+    } else {
+        Leave();
     }
+}
+
+void CTWork_Title::Leave() {
     m_menu->Enable(false);
     MayFail(SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume));
     m_isOver = true;
 }
 
+void CTWork_Title::OpenSaveWindow() {
+    m_saveWindow = {.mode = SaveWindowMode::Load, .noSave = true, .noMenu = true};
+    if (Failed(SaveDataWindowOpen(*m_saveWindow))) {
+        m_saveWindow.reset();
+    }
+}
+
+void CTWork_Title::FollowSaveWindow() {
+    const SSaveDataWindowParam outcome = *std::exchange(m_saveWindow, std::nullopt);
+    if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
+        TheRestoreSlot = static_cast<std::uint32_t>(outcome.resultSlot);
+        Leave();
+    }
+}
+
 STaskResult CTWork_Title::Step(CTaskInfo& root) {
+    if (m_saveWindow) {
+        FollowSaveWindow();
+    }
+    if (std::exchange(m_isLoadChosen, false)) {
+        OpenSaveWindow();
+    }
     return m_isOver && m_fade.Close(root) ? EndPart(root, TheGameParts.newGame) : TaskResult_Yield;
 }
 

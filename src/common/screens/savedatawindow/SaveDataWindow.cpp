@@ -1,0 +1,70 @@
+#include "savedatawindow/SaveDataWindow.h"
+
+#include "app/FrameTimer.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSaveDeque.h"
+#include "savecontrol/SaveThumbnail.h"
+#include "savedatawindow/SaveDataWindowWork.h"
+#include "soundcontrol/StaticSe.h"
+#include "tasksystem/ModalScreen.h"
+#include "tasksystem/TaskUtility.h"
+#include "windowcontrol/Dialogs.h"
+
+namespace {
+
+constexpr std::uint32_t ScreenPriority = 1000;
+
+class CTWork_SaveDataWindowInter final : public CModalScreen {
+public:
+    explicit CTWork_SaveDataWindowInter(SSaveDataWindowParam& param) : m_param(param) {}
+
+private:
+    HRESULT CreateScreen(CTaskInfo& root, TaskSlot& screen) override {
+        CTaskInfo* const task = TaskCreate(&screen, u"save window");
+        auto* const work =
+            TaskAttachWork<CTWork_SaveDataWindow>(task, TaskReleaseWorkProc, m_param, [this] { HidePicture(); });
+        const HRESULT hr = work ? work->Create(*task) : E_FAIL;
+        if (Failed(hr)) {
+            TaskDestroy(task);
+            return LogHr(hr);
+        }
+        task->SetMovePriority(ScreenPriority);
+        task->SetDrawPriority(ScreenPriority);
+        task->SetStep(WorkProc<&CTWork_SaveDataWindow::Step>);
+        task->SetDrawProc(WorkProc<&CTWork_SaveDataWindow::Draw>);
+        task->Show();
+        return TaskAttach(&root, task) ? S_OK : E_FAIL;
+    }
+
+    SSaveDataWindowParam& m_param;
+};
+
+}  // namespace
+
+HRESULT SaveDataWindowOpen(SSaveDataWindowParam& param) {
+    TRY(ModalScreenOpen(std::make_unique<CTWork_SaveDataWindowInter>(param), u"save window"));
+    TheFrameTimer.Skip();
+    if (param.captureScreen && !param.noSave) {
+        LogHr(SaveDataCaptureScreen());  // saves can do without a picture
+    }
+    return S_OK;
+}
+
+HRESULT SaveDataWindowQuickLoadQuery(std::int32_t& answer, bool* byMouse) {
+    if (AutoSaveGetNewestQuickSlot() == 0) {
+        answer = 0;
+        return S_OK;
+    }
+    return QueryDialogInterCreate({.text = u"將要進行快速讀取。是否決定要這麼做？",
+                                   .labels = {u"是", u"取消"},
+                                   .defaultButton = 2,
+                                   .canCancel = true,
+                                   .confirm = Confirm::QuickLoad,
+                                   .silent = true},
+                                  answer, byMouse);
+}
+
+HRESULT SaveDataWindowQuickSaveNotice(bool* byMouse) {
+    PlaySystemSe(SystemSe::Saved);
+    return MessageDialogInterCreate({.text = u"快速儲存結束", .confirm = Confirm::QuickSave}, byMouse);
+}

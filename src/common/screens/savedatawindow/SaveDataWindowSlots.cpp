@@ -1,0 +1,178 @@
+// What becomes of the chosen slot: the questions before, and saving, loading and deleting.
+#include <algorithm>
+
+#include "MsgBox.h"
+#include "SaveComment.h"
+#include "app/Log.h"
+#include "savecontrol/GlobalSave.h"
+#include "savecontrol/SaveThumbnail.h"
+
+#include "savedatawindow/SaveDataWindowWork.h"
+#include "soundcontrol/StaticSe.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskPriorities.h"
+#include "tasksystem/TaskUtility.h"
+#include "windowcontrol/Dialogs.h"
+
+namespace {
+
+constexpr std::int32_t Agreed = 1;
+
+}  // namespace
+
+void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm, Operation operation, bool silent) {
+    m_items->Enable(false);
+    m_state = State::Asking;
+    m_operation = operation;
+    m_answer = 0;
+    if (text.empty()) {
+        m_answer = Agreed;
+        return;
+    }
+    const HRESULT hr = QueryDialogEsCreate(m_dialog, m_task,
+                                           {.text = text,
+                                            .labels = {u"是", u"取消"},
+                                            .defaultButton = m_byMouse ? 0u : 2u,
+                                            .canCancel = true,
+                                            .confirm = confirm,
+                                            .movePriority = MovePriority::Screen,
+                                            .drawPriority = DrawPriority::ScriptDialog,
+                                            .silent = silent},
+                                           m_answer, &m_byMouse);
+    if (LogHr(hr) == S_FALSE) {  // the player doesn't want to be asked
+        m_answer = Agreed;
+    }
+}
+
+void CTWork_SaveDataWindow::Refuse(std::u16string_view text) {
+    LogHr(MessageDialogInterCreate({.text = text}, &m_byMouse));
+}
+
+/// Its file may be another one now.
+void CTWork_SaveDataWindow::ReadAgain(CSaveDataInfo2& record) {
+    if (IsManualPage()) {
+        record.Invalidate();
+    }
+    LogHr(RefreshPage());
+}
+
+// Saving.
+
+void CTWork_SaveDataWindow::AskSave() {
+    const SSlotAttributes attributes = LocalSaveGetAttributes(GetRecord(m_position).info.slot);
+    if (attributes.exists && !attributes.isFolder && attributes.isReadOnly) {
+        Refuse(Format(u"%s 的紀錄資料禁止覆蓋。\n無法進行儲存。", GetLabel()));
+        return;
+    }
+    const bool isFree = !attributes.exists || attributes.isFolder;
+    Ask(isFree ? u"" : Format(u"%s 是否決定要覆蓋這個紀錄？", GetLabel()), Confirm::Save, &CTWork_SaveDataWindow::Save);
+}
+
+void CTWork_SaveDataWindow::Save() {
+    CSaveDataInfo2& record = GetRecord(m_position);
+    const std::uint32_t slot = record.info.slot;
+    const SSlotAttributes attributes = LocalSaveGetAttributes(slot);
+    if (attributes.isFolder) {
+        MsgBox(MB_ICONSTOP, u"因為發現與%s 的記錄檔相同的目錄存在、無法製作儲存檔案。\n", GetLabel());
+    } else if (attributes.isReadOnly) {
+        Refuse(Format(u"%s 的紀錄檔禁止進行覆蓋。", GetLabel()));
+    } else if (TakeComment(record)) {
+        if (const HRESULT hr = WriteSlot(slot); Failed(hr)) {
+            LocalSaveReportError(hr, static_cast<std::int32_t>(slot) - 1);
+        } else {
+            TheSystemInf.SetLastSlot(slot);
+            TheSystemInf.SetNewestSlot(static_cast<std::int32_t>(slot));
+            LogHr(SystemInfSave());
+            LogHr(GlobalSaveSave());
+            PlaySystemSe(SystemSe::Saved);
+        }
+        ReadAgain(record);
+    }
+    ReturnToInput();
+}
+
+/// False when the player would rather not save.
+bool CTWork_SaveDataWindow::TakeComment(const CSaveDataInfo2& record) {
+    LocalSaveTakeSceneTitle();
+    if (!TheSystemInf.IsSaveCommentEnabled()) {
+        return true;
+    }
+    SLocalSaveHeader& header = LocalSaveCurrentHeader();
+    std::u16string comment = record.exists ? record.info.header.comment : u"";
+    const HRESULT hr = AskSaveComment(record.info.slot, header.title, comment);
+    if (hr == E_CANCELLED) {
+        return false;
+    }
+    if (Failed(hr)) {
+        LogPrint(Here(), LogType::Warning, u"saved without a comment");
+        comment.clear();
+    }
+    header.comment = comment;
+    return true;
+}
+
+HRESULT CTWork_SaveDataWindow::WriteSlot(std::uint32_t slot) {
+    CSSurface* const picture = Succeeded(SaveDataMakeThumbnail()) ? &SaveDataThumbnail() : nullptr;
+    std::uint8_t& flags = LocalSaveCurrentHeader().flags;
+    flags = static_cast<std::uint8_t>(m_param.gameClear ? flags | SLocalSaveHeader::GameClearFlag
+                                                        : flags & ~SLocalSaveHeader::GameClearFlag);
+    const HRESULT hr = LocalSaveSaveSlot(slot, picture);
+    flags = static_cast<std::uint8_t>(flags & ~SLocalSaveHeader::GameClearFlag);
+    return Failed(hr) ? LogHr(hr) : hr;
+}
+
+// Loading: the opener does it, once the file is found to be sound.
+
+void CTWork_SaveDataWindow::AskLoad() {
+    const CSaveDataInfo2& record = GetRecord(m_position);
+    if (record.isUsable) {
+        const bool isThere = LocalSaveIsSlotFile(record.info.slot);
+        Ask(Format(isThere ? u"是否要讀取 %s 的記錄檔？" : u"%s 的記錄檔並不存在。\n是否要從頭開始遊戲？", GetLabel()),
+            Confirm::Load, &CTWork_SaveDataWindow::Load);
+    }
+}
+
+void CTWork_SaveDataWindow::Load() {
+    CSaveDataInfo2& record = GetRecord(m_position);
+    const std::uint32_t slot = record.info.slot;
+    const bool isThere = LocalSaveIsSlotFile(slot);
+    if (isThere && Failed(LocalSaveVerifySlot(slot))) {
+        MsgBox(MB_ICONSTOP, u"儲存進度的讀取失敗。\n儲存進度檔案可能已經損壞。\nfile=%u\n", slot);
+        record.isHeaderValid = false;
+        ReadAgain(record);
+        ReturnToInput();
+        return;
+    }
+    TheSystemInf.SetLastSlot(slot);
+    m_param.resultSlot = isThere ? static_cast<std::int32_t>(slot) : SSaveDataWindowParam::FromBeginning;
+    PlaySystemSe(SystemSe::Load);
+    Leave(true);
+}
+
+// Deleting.
+
+void CTWork_SaveDataWindow::AskDelete() {
+    const SSlotAttributes attributes = LocalSaveGetAttributes(GetRecord(m_position).info.slot);
+    if (!attributes.exists || attributes.isFolder) {
+        MsgBox(MB_ICONSTOP, u"%s 的記錄檔並不存在。", GetLabel());
+    } else if (attributes.isReadOnly) {
+        Refuse(Format(u"%s 的記錄檔禁止進行覆蓋。\n無法刪除記錄檔。", GetLabel()));
+    } else {
+        Ask(Format(u"%s 是否決定要刪除這個紀錄檔？", GetLabel()), Confirm::DeleteSave, &CTWork_SaveDataWindow::Delete,
+            false);
+    }
+}
+
+void CTWork_SaveDataWindow::Delete() {
+    CSaveDataInfo2& record = GetRecord(m_position);
+    if (!LocalSaveDeleteSlot(record.info.slot)) {
+        MsgBox(MB_ICONSTOP, u"檔案 \"%s\" 刪除失敗。", LocalSaveGetSlotPath(record.info.slot));
+    }
+    ReadAgain(record);
+    ReturnToInput();
+}
+
+void CTWork_SaveDataWindow::ReturnToMenu() {
+    m_param.mode = SaveWindowMode::ReturnToMenu;
+    Leave(true);
+}
