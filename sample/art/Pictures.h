@@ -18,12 +18,12 @@ Picture PaintTitleMenu();
 Picture PaintSkin();
 /// The figure's head, 104 x 104, for the window beside the text.
 Picture PaintPortrait(const Picture& figure);
-Picture PaintDialogFrames();   ///< 64 x 64: the lines of a window, and beside them its ground.
-Picture PaintDialogButtons();  ///< 256 x 256: three looks of a button, eight of a check box.
+Picture PaintDialogFrames();    ///< 64 x 64: the lines of a window, and beside them its ground.
+Picture PaintDialogButtons();   ///< 256 x 256: three looks of a button, eight of a check box.
 Picture PaintSaveDataWindow();  ///< 512 x 512: everything that the save screen is made of.
-Picture PaintControlGuide();   ///< 512 x 512: keys as small caps, and words for what they do.
-Picture PaintPetal();          ///< 64 x 64, with alpha.
-Picture PaintEveningLight();   ///< 256 x 256, with alpha.
+Picture PaintControlGuide();    ///< 512 x 512: keys as small caps, and words for what they do.
+Picture PaintPetal();           ///< 64 x 64, with alpha.
+Picture PaintEveningLight();    ///< 256 x 256, with alpha.
 Picture PaintChoices();
 Picture PaintSystemTray();
 Picture PaintBackLog();

@@ -4,6 +4,7 @@
 #include "app/Log.h"
 #include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/SaveThumbnail.h"
+#include "savedatawindow/SaveDataWindow.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/StaticSe.h"
 #include "tasksystem/TaskUtility.h"
@@ -86,8 +87,7 @@ STaskResult Work::StepQuickSave(CTaskInfo& task) {
     }
     MayFail(LogHr(SaveDataMakeThumbnail()));
     if (QuickSaveExecute()) {
-        PlaySystemSe(SystemSe::Saved);
-        MayFail(MessageDialogInterCreate({.text = u"快速儲存結束", .confirm = Confirm::QuickSave}, m_byMouse));
+        MayFail(SaveDataWindowQuickSaveNotice(m_byMouse));
     }
     return StepEnd(task);
 }
@@ -98,13 +98,7 @@ STaskResult Work::StepAskQuickLoad(CTaskInfo& task) {
     if (TaskIsRootPending()) {
         return TaskResult_Yield;
     }
-    const HRESULT hr = QueryDialogInterCreate({.text = u"將要進行快速讀取。是否決定要這麼做？",
-                                               .labels = {u"是", u"取消"},
-                                               .defaultButton = 2,
-                                               .canCancel = true,
-                                               .confirm = Confirm::QuickLoad,
-                                               .silent = true},
-                                              m_answer, m_byMouse);
+    const HRESULT hr = SaveDataWindowQuickLoadQuery(m_answer, m_byMouse);
     if (hr == S_FALSE) {
         m_answer = Yes;
     }

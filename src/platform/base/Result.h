@@ -70,7 +70,7 @@ inline constexpr HRESULT E_READ_ONLY = MakeResult(0x80071779);
 
 // The program's own codes.
 inline constexpr HRESULT E_ROOT_PENDING = MakeResult(0x80040200);  ///< A modal screen is about to open.
-inline constexpr HRESULT E_WRONG_STATE = MakeResult(0x80040202);  ///< Also: called on the wrong thread.
+inline constexpr HRESULT E_WRONG_STATE = MakeResult(0x80040202);   ///< Also: called on the wrong thread.
 inline constexpr HRESULT E_NOT_INITIALISED = MakeResult(0x80040203);
 inline constexpr HRESULT E_WRONG_TYPE = MakeResult(0x80040204);
 inline constexpr HRESULT E_BAD_CHUNK = MakeResult(0x80040205);
