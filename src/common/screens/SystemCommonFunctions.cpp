@@ -98,7 +98,13 @@ STaskResult Work::StepAskQuickLoad(CTaskInfo& task) {
     if (TaskIsRootPending()) {
         return TaskResult_Yield;
     }
-    const HRESULT hr = SaveDataWindowQuickLoadQuery(m_answer, m_byMouse);
+    const HRESULT hr = QueryDialogInterCreate({.text = u"將要進行快速讀取。是否決定要這麼做？",
+                                               .labels = {u"是", u"取消"},
+                                               .defaultButton = 2,
+                                               .canCancel = true,
+                                               .confirm = Confirm::QuickLoad,
+                                               .silent = true},
+                                              m_answer, m_byMouse);
     if (hr == S_FALSE) {
         m_answer = Yes;
     }
