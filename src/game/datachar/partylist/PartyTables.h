@@ -12,6 +12,8 @@
 
 /// The drops of a group. A value is a chance in thousandths; a negative one is found identified.
 using SDropEntry = SSkillEntry;
+/// Three and two skills, then five and two items. Battles of two kinds take one part of each.
+using SDropBlock = std::array<SDropEntry, 12>;
 
 struct SLevelRange {
     std::uint16_t minLevel = 1;
@@ -46,8 +48,7 @@ struct SPartyAppearance {
     std::int32_t battleFlags = 0;
     std::int32_t battleValue1 = 0;  ///< The script by which they fight.
     std::int32_t battleValue2 = 0;  ///< The battle's music.
-    /// Three and two skills, then five and two items. Battles of two kinds take one part of each.
-    std::array<SDropEntry, 12> drops{};
+    SDropBlock drops{};
     SPartyAppearanceLV levels{};  ///< Not in this table.
 
     static void Columns(auto& self, auto&& column) {

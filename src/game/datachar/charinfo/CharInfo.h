@@ -1,0 +1,169 @@
+// A living character: of the party, or an enemy of the running battle.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "charinfo/AbilityLearningInfo.h"
+#include "charinfo/CharTables.h"
+
+class CCharSkillData;
+class CItemInfo;
+class CItemInfoCtrl;
+class CSkillInfo;
+class CSkillInfoCtrl;
+class CWeaponNameAbSet;
+class CWeaponNameLvSet;
+struct SSkillModifier;
+
+/// What a character is worth now. The status menu keeps one to compare.
+struct SCharStatus {
+    SCharGrowth status;  ///< With all bonuses. `exp` is the experience at which the next level is reached.
+    std::int32_t id = 0;
+    std::uint32_t hp = 0;  ///< Of the character itself; see GetHp.
+    std::int32_t exp = 0;  ///< All it has gathered.
+};
+
+struct SCharLevelInfo {
+    std::int32_t exp = 0;
+    std::int32_t threshold = 0;   ///< At which the next level is reached.
+    std::int32_t levelStart = 0;  ///< At which this one was.
+    std::int32_t nextCost = 0;    ///< From level to level. 0 at the last one, as is `levelStart`.
+};
+
+/// A change of the slots' skills, of what is learned or of the weapon's name is only felt after a Recalc. All others
+/// recalculate the character themselves.
+class CCharInfo : public SCharStatus {
+public:
+    static constexpr std::size_t SkillCount = 8;
+    static constexpr std::size_t BattleItemCount = 2;
+    static constexpr std::size_t SpecialSkillCount = 3;
+    static constexpr std::size_t SlotCount = SkillCount + BattleItemCount + SpecialSkillCount;
+    static constexpr std::size_t EquipmentCount = 3;
+    static constexpr std::int32_t MaxAbilityPoints = 9999;
+
+    CCharInfo();
+    ~CCharInfo();
+    CCharInfo(const CCharInfo&) = delete;
+    CCharInfo& operator=(const CCharInfo&) = delete;
+
+    /// Without HP: whoever makes a character heals it. E_FAIL for an empty growth table.
+    HRESULT Init(const SCharDefineData& definition, const CCharGrowthTable& growth, int level);
+    /// Level and slots of a ready-made character. With `makeCopies` the party then has its unique skills.
+    HRESULT InitFromSetting(const SCharSettingData& setting, CSkillInfoCtrl& skills, bool makeCopies);
+
+    // Levels count from 1, and end with the growth table.
+    /// With the experience and the ability points of a character that grew up to it, and without HP.
+    HRESULT SetLevel(int level);
+    /// True when it reached a new level. `newWeaponName`, which may be null, tells whether its weapon has a new name.
+    bool AddExp(std::int32_t amount, bool* newWeaponName = nullptr);
+    bool CheckLevelUp(bool* newWeaponName = nullptr);
+    SCharLevelInfo GetLevelInfo() const;
+
+    // A character with a base has the base's HP.
+    std::uint32_t GetHp() const { return Root().hp; }
+    std::int32_t GetMaxHp() const { return Root().status.maxHp; }
+    bool IsDead() const { return GetHp() == 0; }
+    std::int32_t CalcHpByPercent(std::int32_t percent) const;
+    void AddHp(std::int32_t amount);
+    /// More than the maximum, or less than 0, is the maximum.
+    void SetHp(std::int32_t value);
+    void HealByPercent(std::int32_t percent) { AddHp(CalcHpByPercent(percent)); }
+    void ClampHpAndCharges();
+    std::uint32_t GetHpColor() const;      ///< Red in the low byte.
+    std::uint32_t GetHpColorArgb() const;  ///< Opaque.
+
+    // Slots. Null empties one; `fill` gives it all its charges. E_INVALIDARG for a slot that doesn't exist.
+    HRESULT SetSkill(std::size_t slot, CSkillInfo* skill, bool fill);
+    HRESULT SetBattleItem(std::size_t slot, CSkillInfo* skill, bool fill);
+    HRESULT SetSpecialSkill(std::size_t slot, CSkillInfo* skill, bool fill);
+    // Null for a slot that doesn't exist. The first two are the base's when the character shares them.
+    CCharSkillData* GetSkillSlot(std::size_t slot);
+    CCharSkillData* GetBattleItemSlot(std::size_t slot);
+    CCharSkillData* GetSpecialSkillSlot(std::size_t slot);
+    bool HasSkill(std::size_t slot);
+    bool HasBattleItem(std::size_t slot);
+    /// The character's own: skills, battle items, special skills.
+    std::span<CCharSkillData> Slots();
+    std::span<const CCharSkillData> Slots() const;
+    void EmptySlots();
+    void BindSkillSlots();
+    void RecoverSkillCharges(std::int32_t percent);
+    /// As before a battle: unused, and without the changes that ranks make.
+    void ResetSkillSlots();
+    bool IsSkillEquipped(const CSkillInfo* skill) const;
+    /// False while an effect seals skills of that level.
+    bool IsSkillLevelUsable(const CCharSkillData* slot) const;
+
+    // Equipment. The slots hold copies; who wears what is counted by the stacks themselves.
+    /// Null takes it off.
+    HRESULT EquipItem(std::size_t slot, const CItemInfo* item);
+    /// Null for an empty slot.
+    const CItemInfo* GetEquippedItem(std::size_t slot) const;
+    /// The stack that it belongs to.
+    CItemInfo* GetEquippedItem(std::size_t slot, CItemInfoCtrl& items) const;
+
+    /// E_INVALIDARG for one that has this character as its own base.
+    HRESULT SetBaseChar(CCharInfo* base, bool shareSlots);
+    const CCharInfo* GetBaseChar() const { return m_base; }
+
+    // Effects that last for some turns. The caller recalculates the character afterwards.
+    /// `own`: of a song of the own side. `keep`: an effect of the own side in any case.
+    HRESULT AddBuff(const CCharSkillData* slot, bool own, bool keep);
+    void TickBuffs();
+    void ClearBuffs();
+    const auto& Buffs() const { return m_buffs; }
+    /// How it stands from now on, after a skill was used on it. `actorOnly`: only when it used the skill itself.
+    void TakeActionValue(const CCharSkillData& action, bool actorOnly);
+
+    /// Damage of an attribute in percent.
+    std::int16_t GetAttributeRate(std::size_t attribute) const;
+    bool HasExtraDefineName() const { return define && !define->extraNames[0].empty(); }
+
+    void SetAbilityPoints(std::int32_t points);
+    void AddAbilityPoints(std::int32_t points);
+    void SpendAbilityPoints(std::int32_t points);
+    void RefundAbilityPoints(std::int32_t points);
+
+    /// The status from scratch, then the slots' skills.
+    void Recalc();
+    /// What Recalc would make of the status.
+    SCharStatus RecalcEquipment() const;
+    /// The same without equipment, effects and base.
+    SCharStatus RecalcStatus() const;
+    SSkillModifier GetSkillBaseValues() const;
+    /// What all effects add up to.
+    SCharGrowth SumBuffBonuses() const;
+
+    /// A copy in another block, whose skills and items it takes.
+    HRESULT CopyFrom(const CCharInfo& source, CSkillInfoCtrl& skills, CItemInfoCtrl& items);
+    HRESULT Write(CLsBinary2& out) const;
+    HRESULT Read(CLsBinary2& in, CSkillInfoCtrl& skills, CItemInfoCtrl& items);
+
+    const SCharDefineData* define = nullptr;
+    const SCharSettingData* setting = nullptr;  ///< Null unless it was ready-made.
+    std::int32_t actionValue = -1;
+    std::int32_t abilityPoints = 0;
+    std::int32_t abilityPointsTotal = 0;  ///< With those spent.
+    CAbilityLearningInfo learning;
+    TFixedText<8> weaponLvKey;   ///< The name that its weapon has by the character's level...
+    TFixedText<30> weaponAbKey;  ///< ...and by what it has learned.
+    const CWeaponNameLvSet* weaponLvSet = nullptr;
+    const CWeaponNameAbSet* weaponAbSet = nullptr;
+
+private:
+    const CCharInfo& Root() const { return m_base ? m_base->Root() : *this; }
+
+    const CCharGrowthTable* m_growth = nullptr;
+    std::vector<CCharSkillData> m_slots;
+    std::vector<CItemInfo> m_equipment;
+    std::multimap<std::string, std::unique_ptr<CCharSkillData>> m_buffs;  ///< By the count when each was added.
+    CCharInfo* m_base = nullptr;
+    bool m_sharesSlots = false;
+    std::int32_t m_sealLevel = 0;
+};
