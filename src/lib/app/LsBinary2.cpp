@@ -45,6 +45,29 @@ HRESULT CLsBinary2::ReadStored(void* to, std::size_t count) {
     return S_OK;
 }
 
+HRESULT CLsBinary2::EndReadAhead(File& file) {
+    const auto unread = static_cast<std::int64_t>(m_ahead.size() - m_aheadAt);
+    m_readAhead = false;
+    m_ahead.clear();
+    m_aheadAt = 0;
+    return file.Seek(-unread, SeekFrom::Current);
+}
+
+HRESULT CLsBinary2::WriteStored(const void* from, std::size_t count) {
+    if (!m_gather) {
+        return m_file.Write(from, count);
+    }
+    const auto* const bytes = static_cast<const std::byte*>(from);
+    m_gathered.insert(m_gathered.end(), bytes, bytes + count);
+    return S_OK;
+}
+
+HRESULT CLsBinary2::Flush() {
+    m_gather = false;
+    const std::vector<std::byte> bytes = std::exchange(m_gathered, {});
+    return m_file.Write(bytes.data(), bytes.size());
+}
+
 HRESULT CLsBinary2::Read(void* to, std::size_t count) {
     const HRESULT hr = ReadStored(to, count);
     if (Succeeded(hr)) {
@@ -54,7 +77,7 @@ HRESULT CLsBinary2::Read(void* to, std::size_t count) {
 }
 
 HRESULT CLsBinary2::Write(const void* from, std::size_t count) {
-    const HRESULT hr = m_file.Write(from, count);
+    const HRESULT hr = WriteStored(from, count);
     if (Succeeded(hr)) {
         Crc16Update(from, count, &m_crc);
     }
@@ -69,7 +92,7 @@ HRESULT CLsBinary2::CheckCrc() {
 
 HRESULT CLsBinary2::WriteCrc() {
     const std::array<std::uint8_t, 2> stored{static_cast<std::uint8_t>(m_crc >> 8), static_cast<std::uint8_t>(m_crc)};
-    return m_file.Write(stored.data(), stored.size());
+    return WriteStored(stored.data(), stored.size());
 }
 
 HRESULT CLsBinary2::ReadStringA(std::u16string& text) {
@@ -126,5 +149,5 @@ HRESULT CLsBinary2::WriteStringW(std::u16string_view text) {
     TRY(Write(&length, sizeof length));
     Crc16Update(stored.data(), size, &m_crc);
     MaskText(std::as_writable_bytes(std::span(stored)));
-    return m_file.Write(stored.data(), size);
+    return WriteStored(stored.data(), size);
 }

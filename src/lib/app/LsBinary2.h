@@ -17,6 +17,13 @@
 #include "files/File.h"
 #include "text/Text.h"
 
+template <typename T>
+inline constexpr bool IsNumberArray = false;
+template <typename T, std::size_t Size>
+inline constexpr bool IsNumberArray<std::array<T, Size>> = std::is_arithmetic_v<T>;
+template <typename T>
+concept StoredNumbers = std::is_arithmetic_v<T> || IsNumberArray<T>;
+
 /// Reads and writes columns of one file with a running CRC. The file must outlive it.
 class CLsBinary2 {
 public:
@@ -31,6 +38,20 @@ public:
 
     HRESULT Read(void* to, std::size_t count);
     HRESULT Write(const void* from, std::size_t count);
+
+    /// Numbers, and arrays of them, one behind the other.
+    template <StoredNumbers... T>
+    HRESULT ReadNumbers(T&... values) {
+        HRESULT hr = S_OK;
+        (void)(Succeeded(hr = Read(&values, sizeof values)) && ...);
+        return hr;
+    }
+    template <StoredNumbers... T>
+    HRESULT WriteNumbers(const T&... values) {
+        HRESULT hr = S_OK;
+        (void)(Succeeded(hr = Write(&values, sizeof values)) && ...);
+        return hr;
+    }
 
     /// Text of table files. A stored text of length 0 leaves the string as it is.
     HRESULT ReadStringA(std::u16string& text);
@@ -52,8 +73,14 @@ public:
         return hr;
     }
 
-    /// From here on the file is read in large pieces, and its own position no longer means anything.
+    /// From here on the file is read in large pieces, and its own position means nothing until EndReadAhead.
     void ReadAhead() { m_readAhead = true; }
+    /// Leaves the file behind what was read.
+    HRESULT EndReadAhead(File& file);
+
+    /// From here on everything is kept until Flush writes it.
+    void Gather() { m_gather = true; }
+    HRESULT Flush();
 
 private:
     template <typename T>
@@ -69,6 +96,7 @@ private:
         }
     }
     HRESULT ReadStored(void* to, std::size_t count);
+    HRESULT WriteStored(const void* from, std::size_t count);
 
     const File& m_file;
     CodePage m_codePage = CodePage::Chinese;
@@ -76,6 +104,8 @@ private:
     bool m_readAhead = false;
     std::vector<std::byte> m_ahead;
     std::size_t m_aheadAt = 0;
+    bool m_gather = false;
+    std::vector<std::byte> m_gathered;
 };
 
 struct STableHeader {

@@ -123,3 +123,37 @@ TEST(LsBinary2, TextsOfSaves) {
     ASSERT_EQ(file.Seek(0, SeekFrom::Start), S_OK);
     EXPECT_EQ(record.ReadStringW(read, 600), E_FILE_CORRUPT);
 }
+
+TEST(LsBinary2, RecordsAreGatheredAndReadAhead) {
+    const TempFolder folder;
+    const Path path = folder.Put("save", "head");
+    File file;
+    ASSERT_EQ(file.Open(path, FileMode::ReadWrite), S_OK);
+    ASSERT_EQ(file.Seek(0, SeekFrom::End), S_OK);
+    const std::array<std::int16_t, 2> pair{3, -4};
+    CLsBinary2 out(file);
+    out.Gather();
+    ASSERT_EQ(out.WriteNumbers(7, pair), S_OK);
+    ASSERT_EQ(out.WriteStringW(u"剣"), S_OK);
+    ASSERT_EQ(out.WriteCrc(), S_OK);
+    EXPECT_EQ(ReadAll(path), "head");
+    ASSERT_EQ(out.Flush(), S_OK);
+    ASSERT_EQ(file.Write("tail", 4), S_OK);
+
+    ASSERT_EQ(file.Seek(4, SeekFrom::Start), S_OK);
+    CLsBinary2 in(file);
+    in.ReadAhead();
+    std::int32_t number = 0;
+    std::array<std::int16_t, 2> numbers{};
+    std::u16string text;
+    ASSERT_EQ(in.ReadNumbers(number, numbers), S_OK);
+    ASSERT_EQ(in.ReadStringW(text, 1), S_OK);
+    ASSERT_EQ(in.CheckCrc(), S_OK);
+    EXPECT_EQ(number, 7);
+    EXPECT_EQ(numbers, pair);
+    EXPECT_EQ(text, u"剣");
+    ASSERT_EQ(in.EndReadAhead(file), S_OK);
+    std::array<char, 4> tail{};
+    ASSERT_EQ(file.Read(tail.data(), tail.size()), S_OK);
+    EXPECT_EQ(std::string_view(tail.data(), 4), "tail");
+}

@@ -12,6 +12,9 @@
 #include "base/Result.h"
 #include "skillinfo/EnchantEffect.h"
 
+class CItemInfo;
+class CSkillInfo;
+
 struct SEnchant {
     static constexpr std::uint32_t Kinds = 34;
     static constexpr std::uint32_t Variants = 4;  ///< At most.
@@ -95,6 +98,10 @@ public:
     // After a failure the effect is as it was.
     HRESULT MakeSkillEffect(std::span<const std::int32_t> ids, SEnchantEffect& effect) const;
     HRESULT MakeItemEffect(std::span<const std::int32_t> ids, SEnchantEffect& effect) const;
+
+    // In the places of something new, as the loaded chances have it. What belongs to no category gets none.
+    void RollSkillEnchants(CSkillInfo& skill) const;
+    void RollItemEnchants(CItemInfo& item) const;
 
     CEnchantInfoList skillAmounts, itemAmounts;
     CEnchantInfoList skillLevelChances, itemLevelChances;

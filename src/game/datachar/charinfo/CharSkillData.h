@@ -1,0 +1,59 @@
+// A place for a skill. Characters have thirteen; their temporary effects are copies of such places.
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "app/LsBinary2.h"
+#include "skillinfo/SkillInfo.h"
+
+class CSkillInfoCtrl;
+
+class CCharSkillData {
+public:
+    using Shares = std::array<std::int16_t, 5>;  ///< Of the audience, in percent.
+
+    /// Null empties the place.
+    void SetSkill(CSkillInfo* from, bool fill = false, CCharInfo* owner = nullptr);
+    void Clear() { SetSkill(nullptr); }
+    bool IsEmpty() const { return source == nullptr; }
+
+    /// The skill's values anew from its source, with the last modifiers or with other ones.
+    void Refresh() { Refresh(modifiers); }
+    void Refresh(const SSkillModifier& newModifiers);
+    void SetRate(std::int16_t percent);
+    /// All but `used` and `modifiers`. The copy has no use experience.
+    void CopyFrom(const CCharSkillData& other);
+
+    int GetMaxCharges() const { return IsEmpty() ? 0 : skill.data.rate; }
+    int RecoverCharges(int percent);  ///< Rounded up; the answer is what it adds, without regard to the maximum.
+    void AddCharges(int count);
+    bool HasMissingCharges() const { return charges < GetMaxCharges(); }
+    /// False without a charge. Else the skill's effect begins to last.
+    bool UseCharge(bool consume);
+    /// Whether the effect has ended; the place is empty then. One that starts below 0 never ends.
+    bool TickDuration(int turns);
+    /// Enough experience, or force, makes it its base skill.
+    void AddExp(int amount, bool force = false);
+
+    // None of them holds for an empty place.
+    bool IsUsableAt(int approval) const;
+    bool MeetsRequirements(const Shares& shares) const;
+    bool HasUnmetNegativeRequirement(const Shares& shares) const;
+    std::uint32_t GetChargeColor() const;  ///< With red in the low byte.
+    std::uint32_t GetChargeColorArgb() const;
+
+    HRESULT Write(CLsBinary2& out) const;
+    /// Empty when the skill is no longer known.
+    HRESULT Read(CLsBinary2& in, const CSkillInfoCtrl& skills, CCharInfo* owner);
+
+    bool used = false;
+    std::int32_t charges = 0;
+    std::int32_t turns = 0;  ///< Of the effect, still to come.
+    std::int32_t useExp = 0;
+    std::int16_t levelRate = 100;   ///< In percent.
+    std::int16_t levelRate2 = 100;  ///< Only copied.
+    CSkillInfo skill;               ///< The character's own copy of the source.
+    CSkillInfo* source = nullptr;
+    SSkillModifier modifiers;
+};

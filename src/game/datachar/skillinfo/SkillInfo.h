@@ -1,0 +1,98 @@
+// A skill that somebody has: its working values, and what they are made from.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
+#include "base/Result.h"
+#include "skillinfo/EnchantEffect.h"
+#include "skillinfo/SkillData.h"
+
+class CCharInfo;
+class CSkillInfo;
+class CEnchantCtrl;
+struct SAbility_MainData;
+struct SAbility_SubData;
+struct SSkillExplanation;
+struct SUnjudgeName;
+
+/// What a character's status adds to its skills. The names are those of the status.
+struct SSkillModifier {
+    std::int32_t plus1 = 0, plus2 = 0, rate1 = 0, rate2 = 0;
+    std::int32_t plus3 = 0, plus4 = 0, rate3 = 0, rate4 = 0;
+    std::int32_t plus5 = 0, rate5 = 0;
+    std::int32_t plus6 = 0, plus7 = 0, rate6 = 0, rate7 = 0;
+    std::array<std::int16_t, 9> percent{};  ///< The status' `percent` from its second place on.
+    std::array<std::int16_t, 9> extra{};
+    std::int16_t points1 = 0, permille1 = 0, points2 = 0, points3 = 0, permille2 = 0;
+
+    bool operator==(const SSkillModifier&) const = default;
+};
+
+/// All of a skill that copies take along. Tables and unique skills, at which it points, stay while the program runs.
+struct SSkillState {
+    std::int32_t sourceId = 0;     ///< Of the table row that it was made from.
+    std::uint32_t flags = 0;       ///< CSkillInfo::Flag
+    CCharInfo* owner = nullptr;    ///< Only copies in the slots of a character have one.
+    std::int16_t scale1 = 100;     ///< In percent; for songs.
+    std::int16_t rankScale = 100;  ///< In percent; battles set it.
+    SSkillData data;
+    const SSkillDefine* define = nullptr;  ///< Only random skills have one.
+    const SUnjudgeName* unjudgeName = nullptr;
+    const SSkillExplanation* explanation = nullptr;
+    const SAbility_MainData* mainAbility = nullptr;
+    std::array<const SAbility_SubData*, 5> subAbilities{};
+    std::array<std::int16_t, 5> subLevels{};  ///< -1 without that ability.
+    SEnchantEffect effect;
+    const CSkillInfo* baseSkill = nullptr;
+};
+
+class CSkillInfo : public SSkillState {
+public:
+    enum Flag : std::uint32_t {
+        Unidentified = 1,  ///< Means something only with an `unjudgeName`.
+        OnOpponent = 2,    ///< A temporary effect: which of the skill's parts works.
+        OnOwnSide = 4,
+        HeldByItem = 1u << 29,
+        New = 1u << 30,  ///< Both marks of the menus.
+        NewToo = 1u << 31,
+    };
+
+    CSkillInfo() = default;
+    CSkillInfo(const CSkillInfo& other) : SSkillState(other) {}
+    CSkillInfo& operator=(const CSkillInfo& other);
+
+    bool IsRandom() const { return define != nullptr; }
+    bool IsUnidentified() const { return (flags & Unidentified) && unjudgeName; }
+    /// While it is unidentified, not its own.
+    std::u16string_view GetShownName() const;
+
+    /// Without values, flags, scales and enchantments. What it was made from stays.
+    void Clear();
+    /// S_FALSE without a base skill.
+    HRESULT CopyFromBase();
+
+    // Five places; others are ignored, and hold nothing.
+    void SetEnchant(std::size_t place, std::int32_t id);
+    std::int32_t GetEnchant(std::size_t place) const;
+
+    /// Draws ten numbers.
+    void RollSubLevels(const SSkillDefine& from);
+    /// Finds in the tables all that it points at, and calculates it.
+    HRESULT BindAbilities();
+
+    /// Its values anew. With the enchantments' tables the effect comes from the ids; else it stays.
+    /// A skill that isn't random has no other base for its values than themselves: whoever changes `rankScale` keeps them.
+    HRESULT Recalc(const CEnchantCtrl* enchants = nullptr, bool keepBackup = false);
+    void ApplyCharacterModifiers(const SSkillModifier& modifiers);
+
+    std::uint32_t GetKindColor() const;  ///< ARGB
+    int GetKindGroup() const;            ///< 0 to 2, of its icon.
+    /// In percent, for a rank.
+    int GetRankRate(int value) const;
+
+private:
+    std::unique_ptr<SSkillData> m_backup;
+};
