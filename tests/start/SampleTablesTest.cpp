@@ -92,16 +92,16 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
         const SCharSettingData* const preset = tables.charSettings.GetAt(heroine + 1);
         ASSERT_NE(preset, nullptr);
         EXPECT_EQ(preset->charName, character->key);
-        const SSkillData* const attack = FindUniqueSkillData(preset->skills[0].name, preset->skills[0].level);
-        const SSkillData* const reaction = FindUniqueSkillData(preset->skills[1].name, preset->skills[1].level);
-        const SSkillData* const item = FindUniqueSkillData(preset->battleItems[0].name, preset->battleItems[0].level);
+        const CSkillInfo* const attack = FindUniqueSkill(preset->skills[0].name, preset->skills[0].level);
+        const CSkillInfo* const reaction = FindUniqueSkill(preset->skills[1].name, preset->skills[1].level);
+        const CSkillInfo* const item = FindUniqueSkill(preset->battleItems[0].name, preset->battleItems[0].level);
         ASSERT_TRUE(attack && reaction && item) << heroine;
-        EXPECT_EQ(attack->flags, SkillFlag::Active | SkillFlag::Attack);
-        EXPECT_EQ(attack->valueF, 8);
-        EXPECT_EQ(attack->shortsB[0], -1);
-        EXPECT_GT(attack->partC.p1, 0);
-        EXPECT_EQ(reaction->valueF, 9);
-        EXPECT_TRUE(item->flags & (SkillFlag::Guard | SkillFlag::Recovery));
+        EXPECT_EQ(attack->data.flags, SkillFlag::Active | SkillFlag::Attack);
+        EXPECT_EQ(attack->data.valueF, 8);
+        EXPECT_EQ(attack->data.shortsB[0], -1);
+        EXPECT_GT(attack->data.partC.p1, 0);
+        EXPECT_EQ(reaction->data.valueF, 9);
+        EXPECT_TRUE(item->data.flags & (SkillFlag::Guard | SkillFlag::Recovery));
     }
     for (std::uint32_t difficulty = 0; difficulty < 3; ++difficulty) {
         ASSERT_EQ(LoadAdvPartyTables(difficulty), S_OK);
@@ -109,7 +109,7 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
             const SParty* const party = tables.parties.Set(0).FindParty(group->groupName);
             ASSERT_NE(party, nullptr);
             EXPECT_NE(tables.charDefines.Find(party->members[0].charName), nullptr);
-            EXPECT_NE(FindUniqueSkillData(party->members[0].skills[0].name, party->members[0].skills[0].level),
+            EXPECT_NE(FindUniqueSkill(party->members[0].skills[0].name, party->members[0].skills[0].level),
                       nullptr);
             for (const SDropEntry& drop : group->drops) {
                 EXPECT_TRUE(drop.name == u"none" || tables.items.Find(drop.name)) << ToUtf8(drop.name);

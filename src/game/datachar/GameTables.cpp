@@ -35,7 +35,7 @@ CTableNames SkillNames(std::u16string_view prefix, std::span<const std::u16strin
 }
 
 HRESULT LoadSkills(SGameTables& tables) {
-    TRY(tables.uniqueSkills.Load(SkillNames(u"SkillUI", CommonSkills)));
+    TRY(tables.skills.Load(SkillNames(u"SkillUI", CommonSkills)));
     TRY(tables.skillDefines.Load(NamesOf(u"SkillData", Four)));
     TRY(tables.abilities.main.Load(NamesOf(u"AbilityMain", Four)));
     TRY(tables.abilities.sub.Load(NamesOf(u"AbilitySub", Four)));
@@ -56,13 +56,21 @@ HRESULT LoadCharacters(SGameTables& tables) {
     return tables.charSettings.Load(u"CharSetting.bin");
 }
 
+HRESULT LoadItems(SGameTables& tables) {
+    TRY(tables.items.Load(NamesOf(u"ItemData", ItemTables)));
+    for (SItemData& item : tables.items.Records()) {
+        item.skill = item.skillNumber > 0 ? tables.skills.Find(item.skillName, item.skillNumber) : nullptr;
+    }
+    return S_OK;
+}
+
 HRESULT LoadAll(SGameTables& tables) {
     TRY(tables.unjudgeNames.Load(u"UnjudgeSkill.bin", u"UnjudgeItem.bin"));
     TRY(tables.explanations.LoadSkills(SkillNames(u"SkillExp", CommonExplanations)));
     TRY(tables.explanations.LoadAbilities(NamesOf(u"AbilityExp", Four)));
     TRY(LoadSkills(tables));
     TRY(LoadCharacters(tables));
-    TRY(tables.items.Load(NamesOf(u"ItemData", ItemTables)));
+    TRY(LoadItems(tables));
     TRY(LoadTable(tables.coefficients, DataCharArchive, u"coefficient.bin"));
     TRY(tables.magnification.Load(u"mgnification.bin"));
     TRY(tables.enchants.LoadParams(u"EnchantParam_S.bin", u"EnchantParam_I.bin"));
@@ -86,7 +94,7 @@ constexpr ReleaseStep ReleaseSteps[] = {
     {u"ReleaseDataChar 開放 : pLocalSaveData->m_dataChar.ReleaseDataDefines()",
      [](auto& all) {
          all.items.Clear();
-         all.uniqueSkills.Clear();
+         all.skills.Release();
          all.skillDefines.Clear();
          all.abilities.main.Clear();
          all.abilities.sub.Clear();
@@ -115,18 +123,6 @@ CTableNames GameTableNames() {
         add(NamesOf(difficulties, std::span(Four).first(Difficulties)));
     }
     return names;
-}
-
-const SSkillData* FindUniqueSkillData(std::u16string_view key, int level) {
-    if (key == u"none") {
-        return nullptr;
-    }
-    for (const auto& [name, skill] : TheGameTables().uniqueSkills.ByName().Equal(key)) {
-        if (level <= 0 || skill->level == level) {
-            return skill;
-        }
-    }
-    return nullptr;
 }
 
 HRESULT LoadDataChar() {

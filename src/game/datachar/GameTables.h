@@ -7,16 +7,16 @@
 #include "skillinfo/BattleTables.h"
 #include "skillinfo/Enchant.h"
 #include "skillinfo/Explanation.h"
+#include "skillinfo/SkillInfoCtrl.h"
 #include "skillinfo/UnjudgeName.h"
 #include "skillinfo/WeaponNames.h"
 
-using CUniqueSkillDataList = TNamedTable<SSkillData, &SSkillData::key>;
 using CSkillDefineList = TNamedTable<SSkillDefine, &SSkillDefine::key>;
 
 struct SGameTables {
     CUnjudgeNameCtrl unjudgeNames;
     CSkillExplanationList explanations;
-    CUniqueSkillDataList uniqueSkills;
+    CUniqueSkills skills;
     CSkillDefineList skillDefines;
     CAbilityTables abilities;
     CCharDefineDataList charDefines;
@@ -33,9 +33,6 @@ SGameTables& TheGameTables();
 
 /// The files of all tables that start-up and the story's battles open by a name of their own. Characters name more.
 CTableNames GameTableNames();
-
-/// "none" is no skill, and a level of 0 or less means any.
-const SSkillData* FindUniqueSkillData(std::u16string_view key, int level);
 
 /// The archive's tables. The first that fails ends it; what came before stays loaded.
 HRESULT LoadDataChar();

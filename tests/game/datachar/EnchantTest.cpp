@@ -1,6 +1,7 @@
 #include "skillinfo/Enchant.h"
 
 #include "DataCharFixture.h"
+#include "skillinfo/ItemInfo.h"
 
 namespace {
 
@@ -98,4 +99,24 @@ TEST_F(EnchantTest, UnknownKindsAreNeverFound) {
     EXPECT_EQ(control.itemKindChances[0][33].chance, 0);
     EXPECT_EQ(control.LoadProbabilities(u"", u"none.bin"), E_FILE_NOT_FOUND);
     EXPECT_EQ(control.skillKindChances[0][0].chance, 0);
+}
+
+TEST_F(EnchantTest, FoundThingsHaveUpToFive) {
+    CEnchantCtrl control;
+    std::vector<SEnchantInfo> levels(110);
+    levels[4].levels[0] = 100;          // the first level of kind 1
+    levels[3 * 4 + 2].levels[9] = 100;  // the last factor of kind 3
+    Put("levels.bin", levels);
+    ASSERT_EQ(control.LoadTables(u"levels.bin", u"levels.bin"), S_OK);
+    for (const std::size_t kind : {1, 2, 3, 4, 5, 6}) {
+        control.itemKindChances[1][kind] = {static_cast<std::int32_t>(kind), 100};
+    }
+    CItemInfo item;
+    item.data.enchantSlots = {7, 7, 7, 7, 7};
+    item.data.kind = 7;
+    control.RollItemEnchants(item);
+    EXPECT_EQ(item.data.enchantSlots[0], 7);
+    item.data.kind = 4;
+    control.RollItemEnchants(item);
+    EXPECT_EQ(item.data.enchantSlots, (std::array<std::int32_t, 5>{MakeEnchantId(1, 0, 0), MakeEnchantId(3, 2, 9)}));
 }

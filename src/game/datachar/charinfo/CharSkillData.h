@@ -32,7 +32,7 @@ public:
     /// False without a charge. Else the skill's effect begins to last.
     bool UseCharge(bool consume);
     /// Whether the effect has ended; the place is empty then. One that starts below 0 never ends.
-    bool TickDuration(int turns);
+    bool TickDuration(int passed);
     /// Enough experience, or force, makes it its base skill.
     void AddExp(int amount, bool force = false);
 
@@ -40,7 +40,6 @@ public:
     bool IsUsableAt(int approval) const;
     bool MeetsRequirements(const Shares& shares) const;
     bool HasUnmetNegativeRequirement(const Shares& shares) const;
-    std::uint32_t GetChargeColor() const;  ///< With red in the low byte.
     std::uint32_t GetChargeColorArgb() const;
 
     HRESULT Write(CLsBinary2& out) const;

@@ -18,13 +18,9 @@ constexpr SEnchantVariant Charges[] = {{3, Factor}, {3, Factor}};
 
 constexpr std::size_t VariantCount = 110;  // of all kinds together
 
-/// The first kinds change one value when they add and another when they multiply.
-struct ValueTarget {
-    std::uint8_t add, factor;
-};
-constexpr ValueTarget ItemTargets[] = {{0, 1}, {2, 4}, {3, 5}, {6, 8}, {7, 9}, {10, 11}};
-constexpr ValueTarget SkillTargets[] = {{0, 2}, {1, 3}, {4, 6}, {5, 7}};
-constexpr ValueTarget SharedTargets[] = {{0, 2}, {1, 3}, {4, 6}, {5, 7}, {8, 9}, {10, 11}, {12, 13}};
+// The first kinds change one value when they add and another when they multiply.
+constexpr SEnchantPlaces SkillTargets[] = {{0, 2}, {1, 3}, {4, 6}, {5, 7}};
+constexpr SEnchantPlaces SharedTargets[] = {{0, 2}, {1, 3}, {4, 6}, {5, 7}, {8, 9}, {10, 11}, {12, 13}};
 constexpr std::uint32_t FirstSkillKind = 6, FirstOwnSkillKind = 10, FirstSharedKind = 14, FirstShortKind = 21;
 
 template <typename T>
@@ -34,9 +30,9 @@ void Change(T& value, std::int16_t amount, EnchantMode mode) {
 }
 
 std::int32_t& FindValue(SEnchantEffect& effect, std::uint32_t kind, EnchantMode mode) {
-    const auto place = [mode](const ValueTarget& target) { return mode == Add ? target.add : target.factor; };
+    const auto place = [mode](const SEnchantPlaces& target) { return mode == Add ? target.add : target.factor; };
     if (kind < FirstSkillKind) {
-        return effect.itemMods[place(ItemTargets[kind])];
+        return effect.itemMods[place(ItemEnchantPlaces[kind])];
     }
     if (kind < FirstOwnSkillKind) {
         return effect.skillMods1[place(SkillTargets[kind - FirstSkillKind])];

@@ -26,3 +26,10 @@ struct SEnchantEffect {
 
     bool operator==(const SEnchantEffect&) const = default;
 };
+
+/// Where an effect keeps what is added to a value, and the factor for it.
+struct SEnchantPlaces {
+    std::uint8_t add, factor;
+};
+/// In `itemMods`, for the HP and the five status values of items.
+inline constexpr SEnchantPlaces ItemEnchantPlaces[] = {{0, 1}, {2, 4}, {3, 5}, {6, 8}, {7, 9}, {10, 11}};

@@ -25,6 +25,7 @@ public:
     };
     static constexpr int StackLimit = 99;  ///< Worn pieces count too.
     static constexpr std::int32_t FirstUniqueIndex = 0x10000;
+    static constexpr std::int32_t Stacks = -1;  ///< Instead of a unique index: the definition's id.
 
     std::shared_ptr<CItemInfo> Hold() { return shared_from_this(); }
     bool IsHeld() const { return weak_from_this().use_count() > 1; }
@@ -36,16 +37,17 @@ public:
     std::u16string_view GetShownName() const;
     /// Under which controls file it.
     std::u16string_view GetKey() const;
-    /// It stands for a random skill, or carries one.
+    /// It stands for one.
     bool HasRandomSkill() const;
     bool IsEmpty() const { return count + equippedCount <= 0; }
-
-    void Clear();
 
     // Five places; others are ignored, and hold nothing.
     void SetEnchant(std::size_t place, std::int32_t id);
     std::int32_t GetEnchant(std::size_t place) const;
     bool HasEnchant() const;
+
+    /// Units in one stack, those that are worn among them.
+    int GetLimit(std::int32_t inContainer) const;
 
     // They stay between nothing and what the stack can take.
     void AddCount(int units);
@@ -53,13 +55,12 @@ public:
     void AddEquippedCount(int units);
     void SubEquippedCount(int units);
 
-    /// A negative index is that of its definition.
-    void Bind(const SItemData& definition, std::int32_t index);
+    /// With a unique index, or Stacks.
+    void InitFromDefine(const SItemData& definition, std::int32_t index);
     void InitFromSkill(CSkillInfo& random, std::int32_t index);
     /// Its values anew from the definition. With the enchantments' tables the effect comes from the ids; else it stays.
     /// S_FALSE without a definition.
     HRESULT Redefine(const CEnchantCtrl* enchants = nullptr);
-    void SetEnchantData(const SEnchantEffect& newEffect);
 
     HRESULT Write(CLsBinary2& out) const;
     /// S_FALSE when its definition or its skill is no longer known.

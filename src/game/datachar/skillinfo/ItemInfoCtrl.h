@@ -1,11 +1,14 @@
 // All items of a game: the storage, the bag, and how many of each were ever found.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <bitset>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,16 +62,13 @@ public:
     /// S_FALSE when not all units moved.
     HRESULT MoveToContainer(CItemInfo& item, int units, std::int32_t container);
 
-    // Random skills that only a deleted item held go back to `skills`, if given.
+    // AnyContainer is all three here. Random skills that only a deleted item held go back to `skills`, if given.
     void RemoveStack(CItemInfo& item, CSkillInfoCtrl* skills);
     /// S_FALSE, and it stays, while somebody wears it.
     HRESULT DeleteItem(CItemInfo& item, CSkillInfoCtrl* skills);
     void DeleteEmptyStacks(std::int32_t container, CSkillInfoCtrl* skills);
     void DeleteUnidentified(std::int32_t container, CSkillInfoCtrl& skills);
     void MergeStacks(std::int32_t container, CSkillInfoCtrl* skills);
-
-    void AddObtainedCount(std::u16string_view name, int units);
-    int GetObtainedCount(std::u16string_view name) const;
 
     /// Marks the random skills that items stand for; unidentified ones without an item are dropped.
     void FlagSkillsOwned(CSkillInfoCtrl& skills) const;
@@ -82,9 +82,29 @@ public:
     std::int32_t bagExtension = 0;  ///< Room that rented bags add.
 
 private:
+    static bool IsUnique(std::int32_t index) {
+        const std::int64_t place = std::int64_t{index} - CItemInfo::FirstUniqueIndex;
+        return place >= 0 && place < std::int64_t{UniqueIndexCount};
+    }
+    std::optional<std::int32_t> FindFreeIndex() const;
+    /// Whether one of the stacks has the same as `item`, which is none of them any more.
+    bool HasOther(auto CItemInfo::*member, const CItemInfo& item) const {
+        return std::ranges::any_of(m_stacks, [&](const auto& other) { return (*other).*member == item.*member; });
+    }
+    CItemInfo& AddStack(std::shared_ptr<CItemInfo> item, std::int32_t container);
+    CItemInfo& AddNew(std::shared_ptr<CItemInfo> item, bool unidentified, int count, std::int32_t container);
+    HRESULT AddUnique(const std::function<void(CItemInfo& item, std::int32_t index)>& init, bool unidentified,
+                      CItemInfo** out, std::int32_t container);
+    void CountObtained(const CItemInfo& item, int units);
+    /// The stack on which the container's cursor rests, and goes on to the next. One that is held only loses its units.
+    CItemInfo* EraseCurrent(CNameMap<CItemInfo>& stacks, CSkillInfoCtrl* skills);
+    void EraseIf(std::int32_t container, CSkillInfoCtrl* skills,
+                 const std::function<bool(const CItemInfo& item)>& condition);
+    HRESULT ReadAll(CLsBinary2& in, const CSkillInfoCtrl& skills);
+
     int m_bagLevel = 0;
     std::array<CNameMap<CItemInfo>, ContainerCount> m_containers;
     std::vector<std::shared_ptr<CItemInfo>> m_stacks;
-    std::map<std::u16string, std::int32_t, std::less<>> m_obtained;
+    std::map<std::u16string, std::int32_t, std::less<>> m_obtained;  // units ever found, by every name that was shown
     std::bitset<UniqueIndexCount> m_uniqueUsed;
 };

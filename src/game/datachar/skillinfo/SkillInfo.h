@@ -78,10 +78,10 @@ public:
     void SetEnchant(std::size_t place, std::int32_t id);
     std::int32_t GetEnchant(std::size_t place) const;
 
-    /// Draws ten numbers.
+    /// Of a random skill of that kind.
     void RollSubLevels(const SSkillDefine& from);
-    /// Finds in the tables all that it points at, and calculates it.
-    HRESULT BindAbilities();
+    /// Finds in the tables all that it points at, and calculates it. S_FALSE when there is no such random skill any more.
+    HRESULT BindDefines();
 
     /// Its values anew. With the enchantments' tables the effect comes from the ids; else it stays.
     /// A skill that isn't random has no other base for its values than themselves: whoever changes `rankScale` keeps them.

@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "NamedTable.h"
 #include "app/LsBinary2.h"
 #include "app/NameMap.h"
 #include "skillinfo/SkillInfo.h"
@@ -17,8 +18,8 @@
 /// One skill for each row of their tables.
 class CUniqueSkills {
 public:
-    /// When all tables of skills and abilities are loaded.
-    HRESULT Build();
+    /// When the explanations are loaded.
+    HRESULT Load(const CTableNames& entries);
     void Release();
 
     /// "none" is no skill, and a level of 0 or less means any.
@@ -50,6 +51,8 @@ public:
 
     /// An id of 0 or less means any.
     CSkillInfo* FindRandomSkill(std::u16string_view key, std::int32_t id) const;
+    /// A unique skill: the game's own copy of that level, or else the shared one.
+    CSkillInfo* FindSkill(std::u16string_view key, int level) const;
     CSkillInfo* FindSkillCopy(std::u16string_view key) const { return m_copiesByKey.Get(key); }
     /// What takes the place here of a skill of another game state, or of a shared one. Null for null.
     CSkillInfo* FindOwn(const CSkillInfo* other) const;
@@ -62,6 +65,13 @@ public:
     void CopyFrom(const CSkillInfoCtrl& other);
 
 private:
+    CSkillInfo* CreateRandomSkill(std::u16string_view key);
+    /// Releases the skill on which the cursor of the random skills rests, and goes on to the next.
+    CSkillInfo* FreeCurrent();
+    CSkillInfo* AddCopy(std::unique_ptr<CSkillInfo> copy);
+    HRESULT AddRandomSkill(std::unique_ptr<CSkillInfo> skill);
+    HRESULT ReadAll(CLsBinary2& in);
+
     // A skill's place is its id. Those that are released stay, since somebody may still point at them.
     std::vector<std::unique_ptr<CSkillInfo>> m_random;
     std::vector<std::uint16_t> m_free;  // released places; the last one is taken first

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "DataCharFixture.h"
+#include "GameTables.h"
+
+/// A few skills and items in the program's tables.
+class SkillFixture : public DataCharFixture {
+protected:
+    void SetUp() override {
+        DataCharFixture::SetUp();
+        SGameTables& tables = TheGameTables();
+        Put("unjudge.bin", std::vector<SUnjudgeName>{{u"never"}, {u"Strange"}});
+        EXPECT_EQ(tables.unjudgeNames.Load(u"unjudge.bin", u"unjudge.bin"), S_OK);
+
+        Put("skills.bin",
+            std::vector{MakeUnique(u"Cut", 1, 60), MakeUnique(u"Cut", 2, 80), MakeUnique(u"Guard", 1, 5)});
+        EXPECT_EQ(tables.skills.Load({u"skills.bin"}), S_OK);
+
+        SAbility_MainData main;
+        main.abilityName = u"Main";
+        main.level = 1;
+        main.rate = 10;
+        main.flags = SkillFlag::Active | SkillFlag::Attack;
+        main.partC.p1 = 200;
+        main.shortsB[3] = 1000;
+        Put("main.bin", std::vector{main});
+        EXPECT_EQ(tables.abilities.main.Load({u"main.bin"}), S_OK);
+
+        SAbility_SubData sub;
+        sub.abilityName = u"Sub";
+        sub.level = 1;
+        sub.shortsBPercent = 10;
+        sub.partCV12Percent = 50;
+        sub.flags3Or = 4;
+        Put("sub.bin", std::vector{sub});
+        EXPECT_EQ(tables.abilities.sub.Load({u"sub.bin"}), S_OK);
+
+        SSkillDefine define{.id = 7, .name = u"Ember", .key = u"RND", .unjudgeIndex = 1, .paramD = 1};
+        define.mainAbilityName = u"Main";
+        define.mainAbilityId = 1;
+        define.subAbilities[0] = define.subAbilities[1] = {u"Sub", 1, 1, 100};
+        Put("defines.bin", std::vector{define, SSkillDefine{.key = u"Broken"}});
+        EXPECT_EQ(tables.skillDefines.Load({u"defines.bin"}), S_OK);
+
+        const SItemData potion{.id = 1, .name = u"Potion", .bagStackLimit = 20};
+        const SItemData sword{.id = 2, .name = u"Sword", .unjudgeIndex = 1, .bagStackLimit = 1, .kind = 4};
+        const SItemData herb{.id = 3, .name = u"Herb", .unjudgeIndex = 1, .bagStackLimit = 20};
+        Put("items.bin", std::vector{potion, sword, herb});
+        EXPECT_EQ(tables.items.Load({u"items.bin"}), S_OK);
+    }
+    void TearDown() override {
+        ReleaseDataChar();
+        DataCharFixture::TearDown();
+    }
+
+private:
+    static SSkillData MakeUnique(std::u16string_view key, std::int16_t level, std::int32_t power) {
+        SSkillData skill;
+        skill.id = level;
+        skill.name = skill.key = key;
+        skill.level = level;
+        skill.rate = 5;
+        skill.flags = SkillFlag::Active | SkillFlag::Attack;
+        skill.partC.p1 = power;
+        return skill;
+    }
+};
+
+/// Writes a control or a slot, and reads it into another one.
+template <typename Record>
+std::vector<std::byte> WriteColumns(const Record& record) {
+    const TempFolder folder;
+    const Path path = folder.Put("record", "");
+    File file;
+    EXPECT_EQ(file.Open(path, FileMode::Create), S_OK);
+    CLsBinary2 out(file);
+    EXPECT_EQ(record.Write(out), S_OK);
+    return Bytes(ReadAll(path));
+}
+template <typename Record, typename... Arguments>
+HRESULT ReadColumns(Record& record, std::span<const std::byte> bytes, Arguments&&... arguments) {
+    const TempFolder folder;
+    File file;
+    EXPECT_EQ(file.Open(folder.Put("record", bytes), FileMode::Read), S_OK);
+    CLsBinary2 in(file);
+    return record.Read(in, arguments...);
+}
