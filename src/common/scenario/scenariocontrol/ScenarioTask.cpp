@@ -70,17 +70,8 @@ void CTWork_Scenario::SetCommandTable(const CScriptCommandTable* commands) {
 }
 
 ScriptHandler CTWork_Scenario::GetCommandHandler(std::uint16_t id) const {
-    if (!m_commands || id >= m_commands->Size()) {
-        LogPrint(Here(), LogType::Error,
-                 u"スクリプトのコマンドＩＤが不正です。スクリプトハンドラが存在しません。\nID=%u", id);
-        return ScenarioInvalidCommandHandler;
-    }
-    const ScriptHandler handler = m_commands->GetHandler(id);
-    if (!handler) {
-        LogPrint(Here(), LogType::Error, u"指定されたコマンドは利用できません。\nID=%u", id);
-        return ScenarioInvalidCommandHandler;
-    }
-    return handler;
+    const ScriptHandler handler = m_commands ? m_commands->FindHandler(id) : nullptr;
+    return handler ? handler : ScenarioInvalidCommandHandler;
 }
 
 HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
@@ -237,11 +228,7 @@ bool ScenarioCompareFileDigest(CTaskInfo* task, const Md5Digest& digest) {
 }
 
 HRESULT ScenarioInvalidCommandHandler(ScriptCall& call) {
-    SendMsgBoxToMainWindow(Here(), MB_ICONSTOP,
-                           u"無効な、または利用禁止されているコマンドが使用されました。\n"
-                           u"アプリケーションを強制終了します。\ninfo : %s, 0x%08x\n",
-                           u"unknown", call.Access().cursor.GetOffset());
-    return LogFail(E_FAIL);
+    return ScriptFailAtInvalidCommand(call.Access());
 }
 
 HRESULT ScenarioNotImplementedHandler(ScriptCall& call) {

@@ -39,6 +39,17 @@ public:
     std::size_t Size() const { return m_words.size(); }
     /// Null for an id that must not be used.
     Handler GetHandler(std::uint16_t id) const { return id < Size() ? m_handlers[id] : nullptr; }
+    /// For the command that a script has come to: the same, and the log says what is wrong with it.
+    Handler FindHandler(std::uint16_t id) const {
+        const Handler handler = GetHandler(id);
+        if (!handler) {
+            LogPrint(Here(), LogType::Error,
+                     id < Size() ? u"指定されたコマンドは利用できません。\nID=%u"
+                                 : u"スクリプトのコマンドＩＤが不正です。スクリプトハンドラが存在しません。\nID=%u",
+                     id);
+        }
+        return handler;
+    }
     /// For the assembler.
     std::span<const ScriptWord> Words() const { return m_words; }
 
@@ -56,3 +67,6 @@ public:
 };
 
 CScriptCommandTable& GetScriptCommandTable();
+
+/// What a script runs into when a command must not be used: tells the player and fails.
+HRESULT ScriptFailAtInvalidCommand(const CParamAccess3& access);

@@ -2,6 +2,19 @@
 
 #include <algorithm>
 
+#include "app/Curves.h"
+
+float SKeyFrameWindow::Spline(float atPrevious, float atCurrent, float atNext, float atAfter) const {
+    const SSplineSegment segment{static_cast<float>(current.duration),
+                                 static_cast<float>(next.duration),
+                                 static_cast<float>(after.duration),
+                                 atPrevious,
+                                 atCurrent,
+                                 atNext,
+                                 atAfter};
+    return SplineInterpolate(segment, static_cast<float>(fraction) / 0x10000);
+}
+
 bool CKeyFrameSequencer::Start(const CKeyFrameSequence& sequence) {
     *this = {};
     if (sequence.GetFrames().empty()) {

@@ -10,6 +10,9 @@ struct SKeyFrameWindow {
     CKeyFrameSequence::Frame next;
     CKeyFrameSequence::Frame after;
     std::int32_t fraction = 0;  ///< Of the segment, 0 to 0xFFFF.
+
+    /// On the smooth curve through the values that the four frames have.
+    float Spline(float atPrevious, float atCurrent, float atNext, float atAfter) const;
 };
 
 /// Walks along the frames of a sequence.

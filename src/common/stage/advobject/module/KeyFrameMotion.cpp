@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "advobject/AdvObject.h"
-#include "app/Curves.h"
 #include "app/Log.h"
 #include "scenariocontrol/WrappedMath.h"
 #include "systemoption/SystemInf.h"
@@ -204,16 +203,9 @@ CModule_Animation_KeyFrameMotion::Values CModule_Animation_KeyFrameMotion::Inter
             case Curve::Linear:
                 return static_cast<std::int32_t>(from + ((std::int64_t{to} - from) * window.fraction >> 16));
             case Curve::Spline: {
-                const SSplineSegment segment{static_cast<float>(window.current.duration),
-                                             static_cast<float>(window.next.duration),
-                                             static_cast<float>(window.after.duration),
-                                             static_cast<float>(previous.values[i]),
-                                             static_cast<float>(from),
-                                             static_cast<float>(to),
-                                             static_cast<float>(after.values[i])};
-                // Between extreme keys the curve leaves the 32 bits.
-                return static_cast<std::int32_t>(std::clamp(
-                    SplineInterpolate(segment, static_cast<float>(window.fraction) / 0x10000), -Highest, Highest));
+                const float value = window.Spline(static_cast<float>(previous.values[i]), static_cast<float>(from),
+                                                  static_cast<float>(to), static_cast<float>(after.values[i]));
+                return static_cast<std::int32_t>(std::clamp(value, -Highest, Highest));  // it can leave the 32 bits
             }
             default:
                 return from;

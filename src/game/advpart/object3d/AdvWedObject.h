@@ -1,0 +1,69 @@
+// The story's 3D background: what its camera looks at, an animation, and the colour that lies over the screen while the
+// animation has one.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string_view>
+
+#include "EffectTask.h"
+#include "direct3d/Direct3D.h"
+#include "object3d/Object3DSubAnimation.h"
+
+/// As saves hold it.
+struct SWedObjectParams {
+    using Range = std::array<float, 2>;  ///< Near and far.
+
+    COLORREF bgColor;
+    D3DVECTOR camPosition, camLookAt;
+    float camFov = 0;
+    Range camRange{};
+    COLORREF fogColor;
+    Range fogRange{};
+    float bloomBlur = 0, bloomPower = 0, bloomShade = 0;
+    COLORREF fadeColor;  ///< Over the screen.
+    std::uint8_t fadeAlpha = 0;
+
+    static void ForEachField(auto& params, auto function) {
+        function(params.bgColor);
+        function(params.camPosition);
+        function(params.camLookAt);
+        function(params.camFov);
+        function(params.camRange);
+        function(params.fogColor);
+        function(params.fogRange);
+        function(params.bloomBlur);
+        function(params.bloomPower);
+        function(params.bloomShade);
+        function(params.fadeColor);
+        function(params.fadeAlpha);
+    }
+};
+
+class CTWork_AdvWedObject final : public ITaskWork {
+public:
+    HRESULT Start(const SWedObjectParams& saved);
+    STaskResult Step(CTaskInfo& task);
+    STaskResult Draw(CTaskInfo& task);
+
+    /// `anim\NAME` in "o3d.arc". It stands at its start until it is played.
+    HRESULT LoadAnimation(std::u16string_view name, bool loops);
+    /// Fails without an animation.
+    HRESULT Play();
+    /// It stays at its last frame. One that loops never ends.
+    bool IsPlaying() const { return m_isPlaying; }
+    bool IsLoop() const { return m_animation.IsLoop(); }
+    void SkipToEnd();
+    void ClearAnimation();
+
+    SWedObjectParams params;
+
+private:
+    CObject3DSubAnimation m_animation;
+    bool m_isPlaying = false;
+};
+
+/// Hidden at first. Without saved parameters all are 0.
+HRESULT AdvWedObjectCreate(const SEffectPlace& place, const SWedObjectParams& saved = {});
+/// Scripts may ask for a background that they never made: E_NOT_INITIALISED.
+HRESULT AdvWedObjectGetWork(const CTaskInfo* task, CTWork_AdvWedObject*& work);

@@ -1,0 +1,81 @@
+#include "theater/AdvTheaterScript.h"
+
+#include "app/Log.h"
+
+HRESULT TheaterCall::Next() {
+    script.NextCommand();
+    runAgain = true;
+    return S_OK;
+}
+
+HRESULT TheaterCall::WaitUntil(std::function<HRESULT()> poll) {
+    script.m_wait = std::move(poll);
+    return S_OK;
+}
+
+HRESULT TheaterCall::End() {
+    script.m_isRunning = false;
+    return S_OK;
+}
+
+CParamAccess3& TheaterCall::Access() const {
+    return script.m_access;
+}
+
+std::u16string TheaterCall::DescribePlace() const {
+    return Format(u"%s, 0x%08x", script.m_name, script.m_offset);
+}
+
+HRESULT CAdvTheaterScript::Load(std::u16string_view name) {
+    constexpr std::uint32_t VariableCount = 1, FirstLocalId = 1;
+    Reset();
+    TRY(m_global.Create(VariableCount, nullptr));
+    TRY(m_local.Create(VariableCount, nullptr));
+    TRY(m_access.SetVariableStores(&m_global, &m_local, FirstLocalId));
+    const SScenarioFileEntry* file = nullptr;
+    if (const HRESULT hr = m_files.Get(name, file); Failed(hr)) {
+        DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" が存在していません。\n[hr%08x]", name, hr);
+        return hr;
+    }
+    m_name = name;
+    m_access.cursor = CCdReader31(file->script);
+    m_isRunning = true;
+    DispatchCommand();
+    return S_OK;
+}
+
+void CAdvTheaterScript::Reset() {
+    m_isRunning = false;
+    m_wait = nullptr;
+    m_access = {};
+    m_files.Clear();
+}
+
+HRESULT CAdvTheaterScript::Run(CAdvTheaterPlayer& player) {
+    TheaterCall call{player, *this};
+    do {
+        call.runAgain = false;
+        if (m_wait) {
+            const HRESULT hr = m_wait();
+            TRY(LogHr(hr == S_OK ? call.Next() : hr));
+        } else if (m_handler) {
+            TRY(LogHr(m_handler(call)));
+        } else {
+            return ScriptFailAtInvalidCommand(m_access);
+        }
+    } while (call.runAgain && m_isRunning);
+    return S_OK;
+}
+
+void CAdvTheaterScript::DispatchCommand() {
+    m_wait = nullptr;
+    m_offset = m_access.cursor.GetOffset();
+    m_handler = GetTheaterCommandTable().FindHandler(m_access.cursor.Current().kind);
+}
+
+void CAdvTheaterScript::NextCommand() {
+    m_isRunning = !m_access.cursor.Next();
+    if (m_isRunning) {
+        DispatchCommand();
+    }
+}
