@@ -1,18 +1,28 @@
 #include "ScriptCommands.h"
 
+#include "ApsBackground.h"
+#include "ApsBustup.h"
+#include "ApsCharacter.h"
 #include "ApsDialog.h"
+#include "ApsEffect.h"
 #include "ApsGeneral.h"
+#include "ApsObject3D.h"
 #include "ApsSelection.h"
 #include "ApsSound.h"
 #include "ApsText.h"
+#include "ApsTheater.h"
+#include "ApsTransition.h"
 #include "advobject/AdvObjectScript.h"
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
 
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
-        ScriptStdCommands(), ScriptUnusedCommands(), ScriptMathCommands(), ObjectCommands(),  ObjectMotionCommands(),
-        ApsDialogCommands(), ApsGeneralCommands(),   ApsSoundCommands(),   ApsTextCommands(), ApsSelectionCommands(),
+        ScriptStdCommands(),     ScriptUnusedCommands(), ScriptMathCommands(),   ObjectCommands(),
+        ObjectMotionCommands(),  ApsDialogCommands(),    ApsGeneralCommands(),   ApsSoundCommands(),
+        ApsTextCommands(),       ApsSelectionCommands(), ApsBustupCommands(),    ApsBackgroundCommands(),
+        ApsTransitionCommands(), ApsEffectCommands(),    ApsCharacterCommands(), ApsObject3DCommands(),
+        ApsTheaterCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

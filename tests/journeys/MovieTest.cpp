@@ -79,7 +79,7 @@ TEST(Movie, PlaysIsSkippedOrMissingAndTheStoryGoesOn) {
                           "5 screenshot end.png\n"),
               0)
         << journey.Output();
-    const auto pixel = [&](std::string_view name) { return journey.GetScreenshot(name).At(799, 599); };
+    const auto pixel = [&](std::string_view name) { return journey.GetScreenshot(name).At(799, 400); };
     EXPECT_NEAR(pixel("green.png").Green(), 0xC0, 3);
     EXPECT_LT(pixel("green.png").Red(), 4);
     EXPECT_GT(pixel("white.png").Red(), 250);

@@ -10,10 +10,26 @@
 #include "app/SaveDataChunk.h"
 
 template <typename Param>
+void WriteEffectFields(ByteWriter& out, const Param& param) {
+    Param::ForEachField(param, [&out](const auto& field) { out.Write(field); });
+}
+template <typename Param>
+void ReadEffectFields(ByteReader& in, Param& param) {
+    Param::ForEachField(param, [&in](auto& field) {
+        using Field = std::remove_reference_t<decltype(field)>;
+        if constexpr (std::is_same_v<Field, bool>) {
+            field = in.Read<std::uint8_t>() != 0;
+        } else {
+            field = in.Read<Field>();
+        }
+    });
+}
+
+template <typename Param>
 HRESULT WriteEffectBlock(File& file, SaveTag tag, const Param& param) {
     ByteWriter out;
     out.Write(tag);
-    Param::ForEachField(param, [&out](const auto& field) { out.Write(field); });
+    WriteEffectFields(out, param);
     return WriteCheckedBlock(file, out);
 }
 
@@ -30,14 +46,7 @@ HRESULT ReadEffectBlock(File& file, SaveTag tag, Param& param) {
     if (in.Read<SaveTag>() != tag) {
         return LogFail(E_FILE_CORRUPT);
     }
-    Param::ForEachField(read, [&in](auto& field) {
-        using Field = std::remove_reference_t<decltype(field)>;
-        if constexpr (std::is_same_v<Field, bool>) {
-            field = in.Read<std::uint8_t>() != 0;
-        } else {
-            field = in.Read<Field>();
-        }
-    });
+    ReadEffectFields(in, read);
     param = read;
     return S_OK;
 }

@@ -1,167 +1,106 @@
 #include "AdvPart.h"
 
-#include "AdvSaveData.h"
+#include "AdvWork.h"
+#include "BackLog.h"
+#include "ExitErrorReport.h"
 #include "Game.h"
+#include "GameParts.h"
 #include "MainWindow.h"
-#include "StartPart.h"
-#include "advobject/AdvObjectManager.h"
-#include "app/InputPlus.h"
-#include "app/Log.h"
 #include "savecontrol/LocalSave.h"
-#include "savecontrol/LocalSaveData.h"
-#include "scenariocontrol/ScenarioTask.h"
-#include "scenariocontrol/ScenarioVariables.h"
-#include "soundcontrol/SndManager.h"
-#include "soundcontrol/SoundStack.h"
 #include "tasksystem/TaskPriorities.h"
-#include "textcontrol/AdvTextInfoPack.h"
-#include "userinterface/UIFControl.h"
-#include "windowcontrol/AdvWindow.h"
-#include "windowcontrol/SystemTray.h"
-#include "windowcontrol/SystemTrayPicture.h"
-#include "windowcontrol/WaitIcon.h"
 
 namespace {
-constexpr std::uint32_t StagePages = 4;  ///< For the pictures that are there at the same time.
-}
 
-CTWork_Adventure::~CTWork_Adventure() {
-    TheAppState.adventureRunning = false;
-    TaskDeactivateDetach(m_scenario);
-    // These use each other and the game state: none outlives the story.
-    for (CTaskInfo* const panel : {choices.Get(), m_waitIcon.Get(), window.Get(), tray.Get()}) {
-        TaskKill(panel);
+/// Follows the adventure until the next part is known.
+class CTWork_AdvPart final : public ITaskWork {
+public:
+    ~CTWork_AdvPart() override {
+        BackLogReleaseTexture();
+        TaskDeactivateDetach(m_adventure);
     }
-    TheObjectManager.DeleteAll();
-    TheSndManager.DeleteAllObjects();
-}
 
-HRESULT CTWork_Adventure::Start(CTaskInfo& root) {
-    TRY(AdvObject::InitImageBuffer(StagePages));
-    TRY(CreatePanels(root));
-    CLocalSavePrivateData& game = CurrentGameState();
-    TRY(ScenarioTaskCreate({.slot = &m_scenario,
-                            .parent = &root,
-                            .globalVariables = &GlobalVariables(),
-                            .localVariables = &game.GetVariables(),
-                            .commands = &GetScriptCommandTable(),
-                            .owner = this}));
+    HRESULT Start(CTaskInfo& root) {
+        root.SetMessageHandler(WorkProc<&CTWork_AdvPart::OnChildResult>);
+        return AdvPartStartAdventureTask(m_adventure, root, MovePriority::Scripts);
+    }
+
+    int OnChildResult(CTaskInfo& root, int message, std::intptr_t param) {
+        const auto* const event = message == TaskMsg_ChildEvent ? TaskMsgRecord<const STaskEvent>(param) : nullptr;
+        if (!event || event->sender != m_adventure.Get()) {
+            return 0;
+        }
+        switch (event->code) {
+            case SAdvPartResult::LoadSlot:
+                TheRestoreSlot = static_cast<const SAdvPartResult*>(event)->slot;
+                m_next = TheGameParts.newGame;
+                break;
+            case SAdvPartResult::Restart:
+                TheRestoreSlot = 0;
+                m_next = AdvPartEntry;
+                break;
+            case SAdvPartResult::ReturnToTitle:
+                m_next = TheGameParts.title;
+                break;
+            default:
+                return 0;
+        }
+        root.SetStep(WorkProc<&CTWork_AdvPart::StepExit>);
+        return 0;
+    }
+
+private:
+    STaskResult StepExit(CTaskInfo& root) {
+        TheAppState.adventureRunning = false;
+        const HRESULT hr = m_next == AdvPartEntry ? PrepareRestart() : ReleaseGame();
+        return Failed(hr) ? TaskFail(hr) : EndPart(root, m_next);
+    }
+
+    static HRESULT PrepareRestart() {
+        TRY(TheGame->RestoreSaveData(0));
+        return TheGame->ClearRestoreInfo();
+    }
+
+    static HRESULT ReleaseGame() {
+        LocalSaveReleaseData();
+        TheGame->OnAdventureEnd();
+        return S_OK;
+    }
+
+    TaskSlot m_adventure;
+    TaskProc m_next = nullptr;
+};
+
+}  // namespace
+
+STaskResult AdvPartEntry(CTaskInfo& root) {
+    CTWork_AdvPart* const work = BeginPart<CTWork_AdvPart>(root, GamePart::Adventure);
+    if (!work) {
+        return TaskResult_Error;
+    }
+    if (const HRESULT hr = work->Start(root); Failed(hr)) {
+        return TaskFail(hr);
+    }
     TheAppState.adventureRunning = true;
-    root.SetMessageHandler(WorkProc<&CTWork_Adventure::OnMessage>);
-    if (game.Find(AdventureSavePart)->restoreMode != AdvRestoreMode::NewGame) {
-        TRY(RestoreState());
-    }
-    const CLocalSceneParam& scene = game.GetSceneParam();
-    return ScenarioStartFileAtOffset(m_scenario, scene.GetScenarioName(), scene.GetCursor());
-}
-
-HRESULT CTWork_Adventure::CreatePanels(CTaskInfo& root) {
-    constexpr std::uint32_t Usable = 0x107;  // automatic reading, skipping, backlog, hiding the windows
-    TRY(SystemTrayLoadArt());
-    TRY(SystemTrayCreate(
-        tray, &root,
-        {.movePriority = MovePriority::SystemButtons, .drawPriority = DrawPriority::SystemButtons, .itemId = 1000}));
-    TRY(SystemTrayAddBlocker(tray, &root));
-    TRY(SystemTraySetBlockerHidden(tray, &root, Usable));
-    TaskHide(tray);
-    TRY(WaitIconCreate(m_waitIcon, &root, MovePriority::WaitIcon, DrawPriority::WaitIcon));
-    return CreateMessageWindow(root);
-}
-
-void CTWork_Adventure::ShowWaitIcon(WaitIconState state) {
-    SWaitIconImage image;
-    std::shared_ptr<const CVTexture> texture;
-    POINT position;
-    HRESULT hr = AdvWindowGetSkinImage(window, AdvWindowIsShown(window), state, image, texture);
-    hr = Failed(hr) ? hr : WaitIconFindPosition(image, window, position);
-    hr = Failed(hr) ? hr : WaitIconSetImage(m_waitIcon, image, std::move(texture), position);
-    TaskSetVisible(m_waitIcon, Succeeded(hr));
-}
-
-void CTWork_Adventure::HideWaitIcon() {
-    TaskHide(m_waitIcon);
-}
-
-/// It looks as the game state says, or as its skin does.
-HRESULT CTWork_Adventure::CreateMessageWindow(CTaskInfo& root) {
-    constexpr std::u16string_view StandardSkin = u"Normal";
-    const CAdvTextInfoPack& page = *CurrentGameState().Find(TextInfoSavePart);
-    TRY(AdvWindowCreate(window, &root,
-                        {.movePriority = MovePriority::Screen,
-                         .drawPriority = DrawPriority::MessageWindow,
-                         .control = &GsUIF::TheUIControl,
-                         .itemId = 200,
-                         .pack = &page,
-                         .faceEdge = 256}));
-    const bool hasSkin = !page.GetSkinName().empty();
-    TRY(AdvWindowSetSkinByName(window, hasSkin ? std::u16string_view(page.GetSkinName()) : StandardSkin));
-    return AdvWindowSetPlacement(window, page.windowPosition, page.windowSize);
-}
-
-/// Where the script stands is in the game state already, and the stage comes back with its pictures.
-HRESULT CTWork_Adventure::RestoreState() {
-    CLocalSavePrivateData& game = CurrentGameState();
-    CTWork_Scenario* script = nullptr;
-    TRY(GetWork(m_scenario, script));
-    TRY(CParamAccess3::CopyParamStackSafe(script->access.stack, *game.Find(ParamStackSavePart)));
-    TRY(TheSoundStack.CopyFrom(*game.Find(SoundStackSavePart)));
-    TRY(TheSndManager.LoadState(*game.Find(SoundsSavePart)));
-    TheSndManager.ResumeAll();
-    return S_OK;
-}
-
-HRESULT CTWork_Adventure::StoreState() const {
-    CLocalSavePrivateData& game = CurrentGameState();
-    CTWork_Scenario* script = nullptr;
-    TRY(GetWork(m_scenario, script));
-    TRY(CParamAccess3::CopyParamStackSafe(*game.Find(ParamStackSavePart), script->access.stack));
-    TRY(game.Find(SoundStackSavePart)->CopyFrom(TheSoundStack));
-    *game.Find(SoundsSavePart) = TheSndManager.SaveState();
-    *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();
-    game.Find(AdventureSavePart)->restoreMode = AdvRestoreMode::Continue;
-    return S_OK;
-}
-
-int CTWork_Adventure::OnMessage(CTaskInfo& /*root*/, int message, std::intptr_t /*param*/) {
-    return message == TaskMsg_SaveRequest ? static_cast<int>(StoreState()) : 0;
-}
-
-void CTWork_Adventure::OpenSaveWindow() {
-    const bool saves = TheInput.IsButtonPushed(Button::Save);
-    if ((!saves && !TheInput.IsButtonPushed(Button::Load)) || TaskIsQuitDialogActive() || TaskIsRootPending()) {
-        return;
-    }
-    m_saveWindow = {
-        .mode = saves ? SaveWindowMode::Save : SaveWindowMode::Load, .captureScreen = true, .leaveInBlack = true};
-    if (Failed(LogHr(SaveDataWindowOpen(*m_saveWindow)))) {
-        m_saveWindow.reset();
-    }
-}
-
-/// The player may have chosen another game.
-STaskResult CTWork_Adventure::FollowSaveWindow(CTaskInfo& root) {
-    const SSaveDataWindowParam outcome = *std::exchange(m_saveWindow, std::nullopt);
-    if (outcome.mode == SaveWindowMode::ReturnToMenu) {
-        m_toTitle = true;
-    } else if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
-        TheRestoreSlot = static_cast<std::uint32_t>(outcome.resultSlot);
-        return EndPart(root, TheGameParts.newGame);
-    }
+    root.SetStep(TaskIdleProc);
     return TaskResult_Yield;
 }
 
-STaskResult CTWork_Adventure::Step(CTaskInfo& root) {
-    if (m_saveWindow) {
-        return FollowSaveWindow(root);
+HRESULT AdvPartStartAdventureTask(TaskSlot& slot, CTaskInfo& parent, std::uint32_t movePriority,
+                                  const SAdvStartParam* start) {
+    CTaskInfo* const task = TaskCreate(&slot, u"adventure");
+    CTWork_Adventure* const work = TaskAttachWork<CTWork_Adventure>(task);
+    if (!work) {
+        TaskDestroy(task);
+        return LogFail(E_FAIL);
     }
-    if (!m_toTitle) {
-        OpenSaveWindow();
-        return TaskResult_Yield;
+    task->SetStep(TaskIdleProc);
+    task->SetMovePriority(movePriority);
+    if (!TaskAttach(&parent, task)) {
+        return LogFail(E_FAIL);
     }
-    TheGame->OnAdventureEnd();
-    return EndPart(root, TheGameParts.title);
-}
-
-STaskResult AdvPartEntry(CTaskInfo& root) {
-    return StartPart<CTWork_Adventure>(root, GamePart::Adventure);
+    const HRESULT hr = work->SetupScenario(*task, start);
+    if (Failed(hr)) {
+        TaskDeactivate(task);
+    }
+    return LogHr(hr);
 }

@@ -1,45 +1,27 @@
-// The part that plays the story: the interpreter runs its scripts, whose commands bring pictures and sound.
+// The part that plays the story. The root task only follows its outcome; the adventure itself is a task below
+// (AdvWork.h), which other parts can start, too: at a file and label, to show a scene again.
 #pragma once
 
-#include <optional>
+#include <cstdint>
+#include <string_view>
 
-#include "savedatawindow/SaveDataWindow.h"
 #include "tasksystem/TaskInfo.h"
-#include "windowcontrol/SkinInfo.h"
 
 /// First step of the adventure. The story goes on where the game state stands.
 STaskResult AdvPartEntry(CTaskInfo& root);
 
-class CTWork_Adventure : public ITaskWork {
-public:
-    ~CTWork_Adventure() override;
-
-    HRESULT Start(CTaskInfo& root);
-    STaskResult Step(CTaskInfo& root);
-    int OnMessage(CTaskInfo& root, int message, std::intptr_t param);
-
-    /// The sign that tells what the message window waits for.
-    void ShowWaitIcon(WaitIconState state);
-    void HideWaitIcon();
-
-    /// The adventure ends with this frame.
-    void ReturnToTitle() { m_toTitle = true; }
-
-    TaskSlot window;   ///< Where the text stands.
-    TaskSlot tray;     ///< The system buttons.
-    TaskSlot choices;  ///< While the player is to choose.
-
-private:
-    HRESULT CreatePanels(CTaskInfo& root);
-    HRESULT CreateMessageWindow(CTaskInfo& root);
-    /// By the buttons for saving and loading.
-    void OpenSaveWindow();
-    STaskResult FollowSaveWindow(CTaskInfo& root);
-    HRESULT StoreState() const;
-    HRESULT RestoreState();
-
-    TaskSlot m_scenario;
-    TaskSlot m_waitIcon;
-    bool m_toTitle = false;
-    std::optional<SSaveDataWindowParam> m_saveWindow;  ///< From when it opens until its outcome is known.
+struct SAdvStartParam {
+    std::u16string_view file;
+    std::u16string_view label;
 };
+
+/// What the adventure tells its parent when it has ended. It then stands still until the parent ends it.
+struct SAdvPartResult : STaskEvent {
+    enum Kind : std::int32_t { LoadSlot = 0, Restart = 1, ReturnToTitle = 2 };
+
+    std::uint32_t slot = 0;  ///< Of LoadSlot.
+};
+
+/// Without a start the story goes on where the game state stands.
+HRESULT AdvPartStartAdventureTask(TaskSlot& slot, CTaskInfo& parent, std::uint32_t movePriority,
+                                  const SAdvStartParam* start = nullptr);

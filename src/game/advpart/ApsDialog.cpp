@@ -1,6 +1,6 @@
 #include "ApsDialog.h"
 
-#include "AdvPart.h"
+#include "AdvWork.h"
 #include "MainWindow.h"
 #include "Movie.h"
 #include "scenariocontrol/ScenarioInput.h"
@@ -8,7 +8,6 @@
 #include "scenariocontrol/ScriptText.h"
 #include "tasksystem/TaskPriorities.h"
 #include "tasksystem/TaskUtility.h"
-#include "windowcontrol/AdvWindow.h"
 #include "windowcontrol/Dialogs.h"
 
 namespace {
@@ -56,7 +55,7 @@ HRESULT WaitForMovie(ScriptCall& call) {
 
 HRESULT PlayMovie(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t number, bool isSkippable) {
     ClearSkipAuto();
-    TRY(LogHr(AdvWindowHide(adventure.window, false)));
+    TRY(adventure.HideWindow(false));
     auto item = std::make_unique<CTevWork_Movie>();
     TRY(Movie2Create(item->task, &call.task, static_cast<std::uint32_t>(number), isSkippable));
     return call.Wait(std::move(item), WaitForMovie);

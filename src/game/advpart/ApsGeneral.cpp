@@ -1,6 +1,6 @@
 #include "ApsGeneral.h"
 
-#include "AdvPart.h"
+#include "AdvWork.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include "ApsSelection.h"
 
-#include "AdvPart.h"
+#include "AdvWork.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "tasksystem/TaskPriorities.h"
+#include "tasksystem/TaskUtility.h"
 #include "textcontrol/TextFieldCharRender.h"
-#include "windowcontrol/AdvWindow.h"
 #include "windowcontrol/DestWindow.h"
 
 namespace {
@@ -15,6 +15,9 @@ namespace {
 /// What the window with the choices uses.
 class CTevWork_Dest : public IScriptCommandWork {
 public:
+    ~CTevWork_Dest() override { TaskKill(*window); }
+
+    TaskSlot* window = nullptr;
     CTextFieldCharTextureBuffer glyphs;
     std::int32_t result = 0;
 };
@@ -22,12 +25,15 @@ public:
 HRESULT WaitForChoice(ScriptCall& call) {
     CTWork_Adventure* adventure = nullptr;
     TRY(call.GetOwner(adventure));
-    if (adventure->choices) {
-        return S_OK;
+    CTaskInfo* const window = adventure->GetTask(AdvTask::Choices);
+    if (window) {
+        bool taken = false;
+        return DestIsRunning(window) ? S_OK : adventure->CheckSystemInput(taken, true);
     }
     CTevWork_Dest* dest = nullptr;
     TRY(call.GetPending(dest));
     TRY(ScenarioSetResult(dest->result + 1));
+    adventure->SetWaitIconOnEmpty(false);
     return call.NextFrame();
 }
 
@@ -43,15 +49,18 @@ HRESULT Choose(ScriptCall& call, CTWork_Adventure& adventure, const std::vector<
     ScenarioCancelAutoSkip();
     auto dest = std::make_unique<CTevWork_Dest>();
     TRY(dest->glyphs.Init(TheGraphics, {{GlyphEdge}}));
-    TRY(DestCreate(adventure.choices, call.task.GetParent(),
+    dest->window = &adventure.Slot(AdvTask::Choices);
+    TRY(DestCreate(adventure.Slot(AdvTask::Choices), adventure.GetAdventureTask(),
                    {.movePriority = MovePriority::Choices,
                     .drawPriority = DrawPriority::Choices,
                     .choices = choices,
                     .glyphs = &dest->glyphs,
                     .result = &dest->result,
-                    .tray = &adventure.tray}));
-    adventure.HideWaitIcon();
-    TRY(AdvWindowHide(adventure.window, true));
+                    .tray = &adventure.Slot(AdvTask::Tray)}));
+    adventure.SetTrayBlockerHidden(TrayButtons::All);
+    adventure.SetTextEndKind(TextEndKind::None);
+    adventure.SetWaitIconOnEmpty(false);
+    TRY(adventure.HideWindow(true));
     return call.Wait(std::move(dest), WaitForChoice);
 }
 

@@ -1,7 +1,6 @@
 #include "ApsText.h"
 
-#include "AdvPart.h"
-#include "BackLog.h"
+#include "AdvWork.h"
 #include "app/DataKeys.h"
 #include "app/Log.h"
 #include "backlogcontrol/TextHistory.h"
@@ -92,84 +91,25 @@ public:
     explicit CPageWait(CTWork_Adventure& adventure) : m_adventure(&adventure) {}
 
     bool IsOver() {
-        if (m_isHidden) {
-            ComeBack();
-            return false;
-        }
-        if (ServeTray()) {
-            return false;
-        }
-        CTaskInfo* const window = m_adventure->window;
+        CTaskInfo* const window = m_adventure->GetWindow();
         if (!AdvWindowIsTextComplete(window)) {
-            if (ScenarioIsPageAdvanceInput()) {
+            if (!m_adventure->IsTrayButtonPressed() && ScenarioIsPageAdvanceInput()) {
                 MayFail(AdvWindowFinishText(window));
             }
             return false;
         }
-        m_adventure->ShowWaitIcon(IsAutoMode()   ? WaitIconState::Auto
-                                  : IsSkipMode() ? WaitIconState::Skip
-                                                 : WaitIconState::PageEnd);
-        return ScenarioIsPageAdvanceInput() || HasWaitedEnough();
+        m_adventure->SetTextEndKind(TextEndKind::Page);
+        if (IsAutoMode() && !m_isTimed) {
+            m_adventure->StartAutoWait();
+        }
+        m_isTimed = IsAutoMode();
+        bool taken = false;
+        return Succeeded(m_adventure->CheckSystemInput(taken)) && !taken &&
+               (ScenarioIsPageAdvanceInput() || IsAutoMode());
     }
 
 private:
-    /// True when the input was for the system buttons.
-    bool ServeTray() {
-        std::int32_t code = TrayCode::None;
-        MayFail(SystemTrayPollButton(m_adventure->tray, code));
-        switch (code) {
-            case TrayCode::None:
-                return false;
-            case TrayCode::Auto:
-                SetAutoMode(!IsAutoMode());
-                PlaySystemSe(SystemSe::Decide);
-                break;
-            case TrayCode::Skip:
-                SetSkipMode(!IsSkipMode());
-                PlaySystemSe(SystemSe::Decide);
-                break;
-            case TrayCode::HideWindows:
-                MayFail(AdvWindowHide(m_adventure->window, false));
-                m_adventure->HideWaitIcon();
-                TaskHide(m_adventure->tray);
-                m_isHidden = true;
-                break;
-            case TrayCode::Backlog:
-            case TrayCode::Backlog + 1:
-                MayFail(BackLogOpen(TrayCode::IsByMouse(code)));
-                break;
-            default:
-                break;
-        }
-        return true;
-    }
-
-    void ComeBack() {
-        if (ScenarioIsAnyInput()) {
-            MayFail(AdvWindowShow(m_adventure->window, false));
-            TaskShow(m_adventure->tray);
-            m_isHidden = false;
-        }
-    }
-
-    bool HasWaitedEnough() {
-        if (!IsAutoMode()) {
-            m_isTimed = false;
-            return false;
-        }
-        if (!m_isTimed) {
-            std::size_t characters = 0;
-            MayFail(AdvWindowGetCharCount(m_adventure->window, characters));
-            const AdvWindow::CSkinInfo* const skin = AdvWindowGetSkinInfo(m_adventure->window);
-            const std::int32_t wait = skin->messageWindow.CalcAutoWait(static_cast<std::int32_t>(characters));
-            MayFail(SystemTraySetAutoWait(m_adventure->tray, static_cast<std::uint32_t>(std::max(wait, 0))));
-            m_isTimed = true;
-        }
-        return !SystemTrayIsAutoWaiting(m_adventure->tray) && !SoundIsVoicePlaying(0);
-    }
-
     CTWork_Adventure* m_adventure;
-    bool m_isHidden = false;
     bool m_isTimed = false;
 };
 
@@ -187,7 +127,7 @@ HRESULT ShowText(ScriptCall& call, CTWork_Adventure& adventure, CParamCtrl3& arg
                             .startsWithName = page->startsWithName,
                             .ruby = &page->lineRuby}));
 
-    CTaskInfo* const window = adventure.window;
+    CTaskInfo* const window = adventure.GetWindow();
     TRY(AdvWindowClearText(window));
     TRY(AdvWindowSetText(window, {.records = page->text.GetRecords(),
                                   .startsWithName = page->startsWithName,
@@ -195,16 +135,17 @@ HRESULT ShowText(ScriptCall& call, CTWork_Adventure& adventure, CParamCtrl3& arg
                                   .defaultColors = &page->defaultColors}));
     TRY(AdvWindowSetFace(window, static_cast<std::uint32_t>(page->faceId)));
     TRY(AdvWindowShow(window, true));
-    TaskShow(adventure.tray);
+    adventure.EnableSystemTray();
     if (voice != 0 && !IsSkipMode()) {
         MayFail(PlayCharacterVoice(voice));
     }
     SetSkipState(false);
+    adventure.SetTrayBlockerHidden(TrayButtons::All);
     return call.WaitUntil([&adventure, wait = CPageWait(adventure)]() mutable {
         const bool isOver = wait.IsOver();
         if (isOver) {
             TextHistory().SetMark();
-            adventure.HideWaitIcon();
+            adventure.SetTextEndKind(TextEndKind::None);
         }
         return isOver;
     });
@@ -219,7 +160,7 @@ HRESULT SetFace(ScriptCall& call, std::int32_t face) {
 }
 
 HRESULT HideWindow(ScriptCall& call, CTWork_Adventure& adventure) {
-    CTaskInfo* const window = adventure.window;
+    CTaskInfo* const window = adventure.GetWindow();
     TRY(AdvWindowHide(window, true));
     return call.WaitUntil([window] {
         if (ScenarioIsSkipping()) {
@@ -232,7 +173,7 @@ HRESULT HideWindow(ScriptCall& call, CTWork_Adventure& adventure) {
 /// Hidden buttons come back with the next text.
 HRESULT ShowTray(ScriptCall& call, CTWork_Adventure& adventure, bool show) {
     ClearSkipAuto();
-    TaskSetVisible(adventure.tray, show);
+    show ? adventure.EnableSystemTray() : adventure.DisableSystemTray();
     return call.NextFrame();
 }
 

@@ -104,6 +104,11 @@ HRESULT CLocalSavePrivateData::ResetPart(SavePart which) {
     return part->Initialise();
 }
 
+HRESULT CLocalSavePrivateData::CopyPart(SavePart which, const CLocalSavePrivateData& from) {
+    ISavePart* const part = FindPart(which);
+    return part ? part->CopyFrom(*from.FindPart(which)) : S_OK;
+}
+
 void CLocalSavePrivateData::StartStory() {
     MayFail(ForEachPart([](ISavePart& part, SavePart) {
         part.StartStory();
@@ -120,15 +125,12 @@ void CLocalSavePrivateData::BecomeRecovery() {
 
 HRESULT CLocalSavePrivateData::CopyFrom(const CLocalSavePrivateData& other) {
     header = other.header;
-    const auto copy = [&](SavePart which) {
-        ISavePart* const part = FindPart(which);
-        return part ? LogHr(part->CopyFrom(*other.FindPart(which))) : S_OK;
-    };
     for (std::size_t index = 0; index < PartCount; ++index) {
         const auto which = static_cast<SavePart>(index);
         // The party names characters that are about to be replaced: it goes before them.
         const bool swapped = which == SavePart::Characters || which == SavePart::Party;
-        TRY(copy(!swapped ? which : which == SavePart::Characters ? SavePart::Party : SavePart::Characters));
+        const SavePart next = !swapped ? which : which == SavePart::Characters ? SavePart::Party : SavePart::Characters;
+        TRY(LogHr(CopyPart(next, other)));
     }
     return S_OK;
 }

@@ -32,6 +32,7 @@ public:
     void Clear();
     /// For who knows the part but not its room.
     HRESULT ResetPart(SavePart which);
+    HRESULT CopyPart(SavePart which, const CLocalSavePrivateData& from);
     void StartStory();
     void BecomeRecovery();
     HRESULT CopyFrom(const CLocalSavePrivateData& other);
@@ -92,6 +93,10 @@ public:
     HRESULT StoreRecoveryPoint1() override { return StoreRecoveryPoint(1); }
     HRESULT StoreRecoveryPoint2() override { return StoreRecoveryPoint(2); }
     HRESULT StoreRecoveryPoint3() override { return StoreRecoveryPoint(3); }
+    /// One that was never stored holds an empty game.
+    bool HasRecoveryPoint(std::size_t number) {
+        return !m_dataSet.GetRecoveryPoint(number).GetSceneParam().GetLabelName().empty();
+    }
     HRESULT RestoreRecoveryPoint1() { return RestoreRecoveryPoint(1); }
     HRESULT RestoreRecoveryPoint2() { return RestoreRecoveryPoint(2); }
     HRESULT RestoreRecoveryPoint3() { return RestoreRecoveryPoint(3); }

@@ -1,6 +1,7 @@
 #include "scenariocontrol/ScriptCall.h"
 
 #include "app/Log.h"
+#include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
@@ -10,17 +11,19 @@ namespace {
 
 class CScriptCondition : public IScriptCommandWork {
 public:
-    explicit CScriptCondition(std::function<bool()> done) : m_done(std::move(done)) {}
+    CScriptCondition(std::function<bool()> done, AfterWait next) : m_done(std::move(done)), m_next(next) {}
     bool IsDone() const { return m_done(); }
+    HRESULT End(ScriptCall& call) const { return m_next == AfterWait::SameFrame ? call.Next() : call.NextFrame(); }
 
 private:
     std::function<bool()> m_done;
+    AfterWait m_next;
 };
 
 HRESULT PollCondition(ScriptCall& call) {
     CScriptCondition* condition = nullptr;
     TRY(call.GetPending(condition));
-    return condition->IsDone() ? call.Next() : S_OK;
+    return condition->IsDone() ? condition->End(call) : S_OK;
 }
 
 }  // namespace
@@ -57,8 +60,15 @@ HRESULT ScriptCall::Wait(std::unique_ptr<IScriptCommandWork> item, ScriptHandler
     return Wait(poll);
 }
 
-HRESULT ScriptCall::WaitUntil(std::function<bool()> done) {
-    return Wait(std::make_unique<CScriptCondition>(std::move(done)), PollCondition);
+HRESULT ScriptCall::WaitUntil(std::function<bool()> done, AfterWait next) {
+    return Wait(std::make_unique<CScriptCondition>(std::move(done), next), PollCondition);
+}
+
+void ScriptCall::ReportMistakeV(const SSourceLocation& where, std::u16string_view format,
+                                std::span<const FormatArg> args) const {
+    DebugErrorBoxV(where, DataFault::Error,
+                   Format(u"%s, 0x%08x", work.GetFileName(), CurrentGameState().GetSceneParam().GetCursor()), format,
+                   args);
 }
 
 CParamAccess3& ScriptCall::Access() const {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 
+#include "app/Log.h"
 #include "base/Result.h"
 #include "tasksystem/TaskInfo.h"
 
@@ -24,6 +25,9 @@ class IScriptCommandWork {
 public:
     virtual ~IScriptCommandWork() = default;
 };
+
+/// When the command behind a wait begins.
+enum class AfterWait : std::uint8_t { SameFrame, NextFrame };
 
 struct ScriptCall {
     static constexpr bool MayEndEarly = false;
@@ -46,7 +50,7 @@ struct ScriptCall {
     HRESULT Wait(ScriptHandler poll);
     HRESULT Wait(std::unique_ptr<IScriptCommandWork> item, ScriptHandler poll);
     /// The command waits until this is true; it is asked every frame from the next one on.
-    HRESULT WaitUntil(std::function<bool()> done);
+    HRESULT WaitUntil(std::function<bool()> done, AfterWait next = AfterWait::SameFrame);
 
     /// The item that this command left when it began to wait.
     template <typename T>
@@ -61,10 +65,20 @@ struct ScriptCall {
         return owner ? S_OK : LogNoOwner();
     }
 
+    /// Tells the script's author in the log what is wrong with the command, with the script's name and the command's
+    /// offset: call.ReportMistake(Here(), u"...%u", value). The story goes on without the effect.
+    template <typename... Args>
+    void ReportMistake(const SSourceLocation& where, std::u16string_view format, const Args&... args) const {
+        const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
+        ReportMistakeV(where, format, list);
+    }
+
     CParamAccess3& Access() const;
     void CheckSkip();
 
 private:
+    void ReportMistakeV(const SSourceLocation& where, std::u16string_view format,
+                        std::span<const FormatArg> args) const;
     IScriptCommandWork* PendingItem() const;
     ITaskWork* Owner() const;
     HRESULT LogWrongPending() const;  ///< E_POINTER without an item, E_WRONG_TYPE for another one.

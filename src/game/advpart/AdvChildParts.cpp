@@ -1,0 +1,148 @@
+// Parts of the game that the story opens. It stands still until they have ended; only the dungeon runs scripts of its own
+// in the story's interpreter.
+#include "AdvWork.h"
+#include "Dungeon.h"
+#include "FieldMap.h"
+#include "Shop.h"
+#include "advobject/AdvObjectManager.h"
+#include "app/FrameTimer.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioFlow.h"
+#include "scenariocontrol/ScenarioInput.h"
+#include "scenariocontrol/ScenarioTask.h"
+#include "tasksystem/TaskUtility.h"
+
+namespace {
+
+constexpr std::uint32_t ShopPriority = 0x6002737;
+constexpr std::uint32_t StagePages = 4, HiddenStagePages = 1;
+
+std::u16string FileOrCurrent(std::u16string_view file) {
+    return file.empty() ? CurrentGameState().GetSceneParam().GetScenarioName() : std::u16string(file);
+}
+
+}  // namespace
+
+/// Nothing of the story can be seen behind the part that opens.
+HRESULT CTWork_Adventure::ClearForPart() {
+    DisableSystemTray();
+    HideWaitIcon();
+    TRY(HideWindow(true));
+    ClearSkipAuto();
+    TRY(ClearScreenEffects());
+    return AdvObject::InitImageBuffer(HiddenStagePages);
+}
+
+/// The story builds its stage anew.
+HRESULT CTWork_Adventure::ReturnFromPart() {
+    TheObjectManager.DeletePresetSets();
+    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
+    TRY(AdvObject::InitImageBuffer(StagePages));
+    EnableSystemTray();
+    return S_OK;
+}
+
+// Shops.
+
+void CTWork_Adventure::StartShop(std::uint32_t mode) {
+    m_isBusy = true;
+    m_shopMode = mode;
+    m_task->SetStep(WorkProc<&CTWork_Adventure::StepShop>);
+}
+
+STaskResult CTWork_Adventure::StepShop(CTaskInfo& task) {
+    TheFrameTimer.Skip();
+    PauseScript();
+    ClearSkipAuto();
+    SetSkipState(false);
+    HideWaitIcon();
+    task.SetStep(WorkProc<&CTWork_Adventure::StepShopRunning>);
+    const HRESULT hr = OpenShop(Slot(AdvTask::Shop), task, 0, ShopPriority, m_shopMode);
+    return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
+}
+
+STaskResult CTWork_Adventure::StepShopRunning(CTaskInfo& task) {
+    if (TaskIsActive(GetTask(AdvTask::Shop))) {
+        return TaskResult_Yield;
+    }
+    TheFrameTimer.Skip();
+    EnableSystemTray();
+    return GoOn(task);
+}
+
+// The dungeon.
+
+void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_view label) {
+    record.dungeonFile = FileOrCurrent(file);
+    record.dungeonLabel = label;
+    record.dungeonActive = true;
+    m_task->SetStep(WorkProc<&CTWork_Adventure::StepDungeon>);
+}
+
+STaskResult CTWork_Adventure::StepDungeon(CTaskInfo& task) {
+    HRESULT hr = ClearForPart();
+    hr = Succeeded(hr) ? LogHr(DungeonTaskCreate(task, *GetScenarioTask(), Slot(AdvTask::Dungeon))) : hr;
+    task.SetStep(WorkProc<&CTWork_Adventure::StepDungeonRunning>);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+STaskResult CTWork_Adventure::StepDungeonRunning(CTaskInfo& task) {
+    if (TaskIsActive(GetTask(AdvTask::Dungeon))) {
+        return TaskResult_Yield;
+    }
+    record.dungeonActive = false;
+    const HRESULT hr = LeaveDungeon();
+    return Failed(hr) ? TaskFail(hr) : GoOn(task);
+}
+
+/// It takes the message window away, and gives it back for its own texts.
+HRESULT CTWork_Adventure::LeaveDungeon() {
+    if (!GetWindow()) {
+        TRY(CreateMessageWindow());
+        TRY(CreateWaitIcon());
+    }
+    TRY(ReturnFromPart());
+    TRY(LogHr(ScenarioJump(GetScenarioTask(), record.dungeonFile, record.dungeonLabel)));
+    return ScenarioDispatchCurrent(GetScenarioTask());
+}
+
+// The field map.
+
+void CTWork_Adventure::StartFieldMap() {
+    record.fieldMapActive = true;
+    m_task->SetStep(WorkProc<&CTWork_Adventure::StepFieldMap>);
+}
+
+STaskResult CTWork_Adventure::StepFieldMap(CTaskInfo& task) {
+    PauseScript();
+    const std::uint32_t availability = GetActionAvailability();
+    const std::uint32_t flags = ((availability & TrayAvailability::Save) != 0 ? 0 : FieldMapFlag::NoSave) |
+                                ((availability & TrayAvailability::QuickSave) != 0 ? 0 : FieldMapFlag::NoQuickSave);
+    HRESULT hr = ClearForPart();
+    hr = Succeeded(hr) ? LogHr(FieldMapTaskCreate(Slot(AdvTask::FieldMap), task, byMouse, flags)) : hr;
+    task.SetStep(WorkProc<&CTWork_Adventure::StepFieldMapRunning>);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+/// Scripts run beside the map as soon as it can be seen.
+STaskResult CTWork_Adventure::StepFieldMapRunning(CTaskInfo& task) {
+    if (TaskIsActive(GetTask(AdvTask::FieldMap))) {
+        if (FieldMapIsFinished(GetTask(AdvTask::FieldMap))) {
+            GetScenarioTask()->Set(TaskFlag::Paused, false);
+        }
+        return TaskResult_Yield;
+    }
+    record.fieldMapActive = false;
+    const HRESULT hr = ReturnFromPart();
+    return Failed(hr) ? TaskFail(hr) : GoOn(task);
+}
+
+HRESULT CTWork_Adventure::SetFieldMapReturn(std::u16string_view file, std::u16string_view label) {
+    if (!record.fieldMapActive || !TaskIsActive(GetTask(AdvTask::FieldMap))) {
+        return LogFail(E_PENDING);
+    }
+    record.fieldMapFile = FileOrCurrent(file);
+    record.fieldMapLabel = label;
+    return FieldMapSetInputEnable(GetTask(AdvTask::FieldMap), true);
+}

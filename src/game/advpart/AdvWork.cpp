@@ -1,0 +1,288 @@
+#include "AdvWork.h"
+
+#include "AdvEffects.h"
+#include "AdvPart.h"
+#include "Fade.h"
+#include "FocusLine.h"
+#include "GameTables.h"
+#include "MainWindow.h"
+#include "MsgBox.h"
+#include "Shake.h"
+#include "Smooth.h"
+#include "Vibrate.h"
+#include "WaitScreen.h"
+#include "advobject/AdvObjectManager.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioInput.h"
+#include "scenariocontrol/ScenarioTask.h"
+#include "scenariocontrol/ScenarioVariables.h"
+#include "soundcontrol/SndManager.h"
+#include "soundcontrol/SoundStack.h"
+#include "soundcontrol/StaticSe.h"
+#include "tasksystem/TaskPriorities.h"
+#include "textcontrol/AdvTextInfoPack.h"
+#include "userinterface/UIFControl.h"
+#include "windowcontrol/AdvWindow.h"
+#include "windowcontrol/DestWindow.h"
+#include "windowcontrol/SystemTrayPicture.h"
+
+namespace {
+
+constexpr std::uint32_t StagePages = 4;  ///< For the pictures that are there at the same time.
+constexpr std::uint32_t FadeInTime = 1000;
+constexpr std::uint32_t FadePriority = 0x8FFFFFFF;
+constexpr std::u16string_view CheatVariable = u"nCheat";
+
+/// The player's input reaches the story's own items only while the story runs.
+void EnableItems(bool enable) {
+    if (GsUIF::CItem* const root = GsUIF::TheUIControl.GetRootItem()) {
+        root->Enable(enable);
+    }
+}
+
+}  // namespace
+
+// Its tasks use each other, the game state and this work: none outlives the story.
+CTWork_Adventure::~CTWork_Adventure() {
+    for (TaskSlot& slot : m_tasks) {
+        TaskKill(slot);
+    }
+    TheObjectManager.DeleteAll();
+    TheSndManager.DeleteAllObjects();
+    EnableItems(true);
+}
+
+HRESULT CTWork_Adventure::SetupScenario(CTaskInfo& task, const SAdvStartParam* start) {
+    m_task = &task;
+    EnableItems(false);
+    task.SetMessageHandler(WorkProc<&CTWork_Adventure::OnMessage>);
+    TRY(LogHr(ScenarioTaskCreate({.slot = &Slot(AdvTask::Scenario),
+                                  .parent = &task,
+                                  .globalVariables = &GlobalVariables(),
+                                  .localVariables = &CurrentGameState().GetVariables(),
+                                  .commands = &GetScriptCommandTable(),
+                                  .owner = this})));
+    GetScenarioTask()->Set(TaskFlag::Paused);
+    MayFail(ThePadVibManager.Register(m_vibration));
+
+    task.SetStep(WorkProc<&CTWork_Adventure::StepBuildScreen>);
+    TRY(start ? StartScenario(*start) : ResumeScenario());
+    m_isTrayEnabled = true;
+    if (std::int32_t* const cheat = ScenarioFindVariable(CheatVariable); cheat && TheAppState.cheat) {
+        *cheat = 1;
+    }
+    return S_OK;
+}
+
+// Where the script starts.
+
+HRESULT CTWork_Adventure::StartScenario(const SAdvStartParam& start) {
+    m_isRecollection = true;
+    record.restoreMode = AdvRestoreMode::Continue;
+    const HRESULT hr = ScenarioStartFileAtLabel(GetScenarioTask(), start.file, start.label);
+    if (Failed(hr)) {
+        DebugMsgBox(Here(), MB_ICONSTOP, u"ファイル開くの失敗 : %s(%s)", start.file, start.label);
+    }
+    return hr;
+}
+
+HRESULT CTWork_Adventure::ResumeScenario() {
+    CLocalSavePrivateData& game = CurrentGameState();
+    CLocalSceneParam& scene = game.GetSceneParam();
+    record = *game.Find(AdventureSavePart);
+    LocalSaveCurrentHeader().flags &= static_cast<std::uint8_t>(~SLocalSaveHeader::GameClearFlag);
+
+    const AdvRestoreMode mode = std::exchange(record.restoreMode, AdvRestoreMode::Continue);
+    if (mode == AdvRestoreMode::NewGame) {
+        TRY(TheLocalSaveData().NewGame());
+    }
+    if (mode == AdvRestoreMode::NewGame || mode == AdvRestoreMode::Label) {
+        TRY(ClearScreenEffects());
+    } else {
+        TRY(BeginFadeIn());
+    }
+    TRY(RestoreParamStack());
+    if (mode == AdvRestoreMode::RecoveryPoint || mode == AdvRestoreMode::Label) {
+        TRY(StartAtLabel());
+    } else if (const HRESULT hr =
+                   ScenarioStartFileAtOffset(GetScenarioTask(), scene.GetScenarioName(), scene.GetCursor());
+               Failed(hr)) {
+        return LogPrintHr(hr, Here(), LogType::Error, u"ファイル開くの失敗 : %s(0x%08x)", scene.GetScenarioName(),
+                          scene.GetCursor());
+    }
+
+    const bool mayHaveChanged = mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty();
+    if (mayHaveChanged && ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) &&
+        TheLocalSaveData().HasRecoveryPoint(1)) {
+        MsgBox(MB_ICONINFORMATION,
+               u"腳本ファイルが更新されています。\n\n修正内容を適用する為、儲存Dateを復旧点まで戻します。");
+        TaskDeactivateDetach(GetScenarioTask());
+        m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
+        return TheLocalSaveData().RestoreRecoveryPoint1();
+    }
+    scene.SetFileDigest(*ScenarioGetFileDigest(GetScenarioTask()));
+    return S_OK;
+}
+
+HRESULT CTWork_Adventure::StartAtLabel() {
+    const CLocalSceneParam& scene = CurrentGameState().GetSceneParam();
+    const std::u16string file = scene.GetScenarioName(), label = scene.GetLabelName();
+    LogPrint(Here(), LogType::Information, u"repair : file=%s, name=\"%s\"", file, label);
+    const HRESULT hr = ScenarioStartFileAtLabel(GetScenarioTask(), file, label);
+    return Succeeded(hr) ? hr : LogPrintHr(hr, Here(), LogType::Error, u"ファイル開くの失敗 : %s(%s)", file, label);
+}
+
+HRESULT CTWork_Adventure::RestoreParamStack() {
+    CTWork_Scenario* script = nullptr;
+    TRY(GetWork(GetScenarioTask(), script));
+    return CParamAccess3::CopyParamStackSafe(script->access.stack, *CurrentGameState().Find(ParamStackSavePart));
+}
+
+/// Black until the screen is ready.
+HRESULT CTWork_Adventure::BeginFadeIn() {
+    TRY(LogHr(FadeStart({Slot(AdvTask::Fade), m_task, 0, FadePriority}, {.duration = FadeInTime, .reveal = true})));
+    return FadeSetPause(GetTask(AdvTask::Fade), true);
+}
+
+// The screen comes back as it was saved.
+
+STaskResult CTWork_Adventure::StepBuildScreen(CTaskInfo& task) {
+    const HRESULT hr = RestoreGame();
+    task.SetStep(WorkProc<&CTWork_Adventure::StepFadeIn>);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+HRESULT CTWork_Adventure::RestoreGame() {
+    CLocalSavePrivateData& game = CurrentGameState();
+    TRY(SystemTrayLoadArt());
+    TRY(CreateSystemTray());
+    TRY(TheSoundStack.CopyFrom(*game.Find(SoundStackSavePart)));
+    TRY(TheSndManager.LoadState(*game.Find(SoundsSavePart)));
+    TRY(CreateWaitIcon());
+    TRY(CreateMessageWindow());
+    SystemTrayRestartHideTimer(GetTask(AdvTask::Tray));
+    TRY(LogHr(LoadAdvPartyTables(LocalSaveGetDifficulty())));
+    TRY(RestoreText());
+    TRY(AdvObject::InitImageBuffer(StagePages));
+    TRY(RestoreEffects());
+    TheSndManager.ResumeAll();
+    return S_OK;
+}
+
+HRESULT CTWork_Adventure::RestoreText() {
+    CAdvTextInfoPack& page = *CurrentGameState().Find(TextInfoSavePart);
+    if (page.text.GetRecords().empty()) {
+        return S_OK;
+    }
+    page.UpdateCursor();
+    TRY(AdvWindowRefreshText(GetWindow()));
+    return ShowWindow(true);
+}
+
+HRESULT CTWork_Adventure::RestoreEffects() {
+    const auto& effects = record.effects;
+    const auto place = [&](AdvTask task, CAdvSaveData::Effect effect) {
+        return SEffectPlace{Slot(task), m_task, MovePriority::Screen,
+                            static_cast<std::uint32_t>(effects[effect].drawPriority)};
+    };
+    if (const auto& saved = effects[CAdvSaveData::Vibrate]; saved.active) {
+        TRY(LogHr(
+            VibrateStart(place(AdvTask::Vibrate, CAdvSaveData::Vibrate), RecallEffect<SVibrateParam>(saved), true)));
+    }
+    if (const auto& saved = effects[CAdvSaveData::Shake]; saved.active) {
+        TRY(LogHr(ShakeStart(place(AdvTask::Shake, CAdvSaveData::Shake), RecallEffect<SShakeParam>(saved), true)));
+    }
+    if (const auto& saved = effects[CAdvSaveData::FocusLine]; saved.active) {
+        TRY(LogHr(FocusLineStart(place(AdvTask::FocusLine, CAdvSaveData::FocusLine), 0,
+                                 RecallEffect<SFocusLineParam>(saved), true)));
+    }
+    if (const auto& saved = effects[CAdvSaveData::Smooth]; saved.active) {
+        TRY(LogHr(SmoothStart(place(AdvTask::Smooth, CAdvSaveData::Smooth), RecallEffect<SSmoothParam>(saved))));
+    }
+    return S_OK;
+}
+
+STaskResult CTWork_Adventure::StepFadeIn(CTaskInfo& task) {
+    if (!WaitScreenGivesWay()) {
+        return TaskResult_Yield;
+    }
+    CTaskInfo* const fade = GetTask(AdvTask::Fade);
+    MayFail(FadeSetPause(fade, false));
+    if (FadeIsRunning(fade)) {
+        return TaskResult_Yield;
+    }
+    TaskDeactivateDetach(fade);
+    EnableItems(true);
+    return GoOn(task);
+}
+
+STaskResult CTWork_Adventure::StepRun(CTaskInfo& /*task*/) {
+    const HRESULT hr = UpdateWaitIcon();
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+// What others tell the adventure.
+
+int CTWork_Adventure::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
+    switch (message) {
+        case TaskMsg_SaveRequest:
+            return static_cast<int>(OnSaveRequest());
+        case TaskMsg_SettingsChanged:
+            if (GetWindow()) {
+                MayFail(LogHr(AdvWindowRestyle(GetWindow())));
+            }
+            return 0;
+        case TaskMsg_ChildEvent:
+            return OnChildEvent(*TaskMsgRecord<STaskEvent>(param));
+        default:
+            return 0;
+    }
+}
+
+HRESULT CTWork_Adventure::OnSaveRequest() {
+    CLocalSavePrivateData& game = CurrentGameState();
+    CTWork_Scenario* script = nullptr;
+    TRY(LogHr(GetWork(GetScenarioTask(), script)));
+    TRY(LogHr(CParamAccess3::CopyParamStackSafe(*game.Find(ParamStackSavePart), script->access.stack)));
+    *game.Find(AdventureSavePart) = record;
+    *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();
+    *game.Find(SoundsSavePart) = TheSndManager.SaveState();
+    return LogHr(game.Find(SoundStackSavePart)->CopyFrom(TheSoundStack));
+}
+
+int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
+    if (event.sender == GetTask(AdvTask::Tray)) {
+        return OnTrayNotify(static_cast<SPanelEvent&>(event));
+    }
+    if (event.sender == GetTask(AdvTask::Choices) && event.code == TrayCode::WhereTo) {
+        static_cast<SPanelEvent&>(event).target = SystemTrayGetEdgeButton(GetTask(AdvTask::Tray), false);
+    }
+    return 0;
+}
+
+int CTWork_Adventure::OnTrayNotify(SPanelEvent& event) {
+    switch (event.code) {
+        case TrayCode::Auto:
+            SetAutoMode(!IsAutoMode());
+            SetSkipMode(false);
+            MayFail(SystemTraySetAutoWait(event.sender, IsAutoMode() ? static_cast<std::uint32_t>(CalcAutoWait()) : 0));
+            break;
+        case TrayCode::Skip:
+            SetSkipMode(!IsSkipMode());
+            SetAutoMode(false);
+            break;
+        case TrayCode::StatusMenu:
+        case TrayCode::StatusMenu + 1:
+        case TrayCode::AutoWaits:
+            return 0;
+        case TrayCode::WhereTo:
+            event.target = DestGetEdgeButton(GetTask(AdvTask::Choices), true);
+            return 0;
+        default:
+            break;
+    }
+    PlaySystemSe(SystemSe::Decide);
+    return 0;
+}

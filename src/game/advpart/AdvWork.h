@@ -1,0 +1,258 @@
+// The adventure while it runs: the interpreter, the story's screen, and the parts that the story opens. Script commands
+// get it as a parameter and use its services; what it does by itself, it does in steps:
+//
+//     set up -> restore the screen -> fade in -> run -> ... -> tell the parent how it ended (SAdvPartResult)
+//
+// Leaving the running story for a menu, a shop or the save screen, the interpreter is paused: its command, with all that
+// it waits for, stands still and goes on afterwards as if nothing had happened. The adventure moves before the
+// interpreter, so that what a command starts is there before the next command runs.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+#include "AdvSaveData.h"
+#include "StatusMenu.h"
+#include "savedatawindow/SaveDataWindow.h"
+#include "scenariocontrol/AdvScriptContext.h"
+#include "user/PadVibration.h"
+#include "windowcontrol/PanelEvent.h"
+#include "windowcontrol/SkinInfo.h"
+#include "windowcontrol/SystemTray.h"
+
+struct SAdvStartParam;
+
+/// The adventure's tasks, in the order in which they go.
+enum class AdvTask : std::uint8_t {
+    // What ClearScreenEffects ends.
+    Vibrate,
+    Flash,
+    Surprise,
+    Shake,
+    FocusLine,
+    Smooth,
+    Transition,
+    Fade,
+    Choices,
+    Animation,
+    // The rest.
+    Query,
+    Object3D,
+    Theater,
+    Dungeon,
+    FieldMap,
+    StatusMenu,
+    Battle,
+    Shop,
+    Tray,
+    Cover,  ///< Black over everything.
+    Scenario,
+    Window,
+    WaitIcon,
+    Count
+};
+
+/// What the message window's text is doing. The wait icon shows it.
+enum class TextEndKind : std::uint8_t { None = 0, Voice = 1, Feeding = 2, Break = 3, Page = 4 };
+
+class CTWork_Adventure final : public IAdvScriptContext {
+public:
+    ~CTWork_Adventure() override;
+
+    /// Starts the interpreter, where the game state stands or at the given place, and then the first step.
+    HRESULT SetupScenario(CTaskInfo& task, const SAdvStartParam* start);
+
+    CTaskInfo* GetAdventureTask() const override { return m_task; }
+    CTaskInfo* GetScenarioTask() const override { return GetTask(AdvTask::Scenario); }
+    CTaskInfo* GetDungeonTask() const override { return GetTask(AdvTask::Dungeon); }
+    CTaskInfo* GetFieldMapTask() const override { return GetTask(AdvTask::FieldMap); }
+
+    TaskSlot& Slot(AdvTask task) { return m_tasks.at(static_cast<std::size_t>(task)); }
+    /// Null while it doesn't exist.
+    CTaskInfo* GetTask(AdvTask task) const { return m_tasks.at(static_cast<std::size_t>(task)); }
+
+    CAdvSaveData record;  ///< What saves keep of the adventure itself.
+
+    bool byMouse = false;            ///< The player's last command came from the mouse; screens that open ask.
+    bool eventDone = false;          ///< A script of the dungeon has ended. The dungeon clears it.
+    bool autoWaitOff = false;        ///< The dungeon lets text pass without waiting.
+    bool dungeonNormalText = false;  ///< The player turns the pages in the dungeon, too.
+
+    /// A scene is shown again from the extras: nothing can be saved, and its end leads back there.
+    bool IsRecollection() const { return m_isRecollection; }
+    /// A part that a command has opened still runs; the command waits until it has ended.
+    bool IsBusy() const { return m_isBusy; }
+
+    // The message window. There is none while the dungeon or a battle runs.
+
+    CTaskInfo* GetWindow() const { return GetTask(AdvTask::Window); }
+    HRESULT ShowWindow(bool animate);
+    HRESULT HideWindow(bool animate);
+    bool IsWindowMoving() const;
+    void StopWindowMotion();
+    void ClearWindowText();
+    /// Without decoration, where the player wants that while texts fly by.
+    void SetWindowPlain(bool plain);
+    /// The page and what the window shows of it.
+    HRESULT ClearAllText();
+    /// Without a name: the standard skin. Place and size become the skin's own.
+    HRESULT ApplyWindowSkin(std::u16string_view skin);
+
+    // The wait icon, and how long automatic reading leaves a page.
+
+    void SetTextEndKind(TextEndKind kind) { m_textEnd = kind; }
+    /// An icon also where there is nothing special to tell.
+    void SetWaitIconOnEmpty(bool on) { m_waitIconOnEmpty = on; }
+    /// From auto and skip mode, the key for fast-forwarding, and the text. Done in every frame of the story.
+    HRESULT UpdateWaitIcon();
+    void HideWaitIcon();
+    void StartAutoWait();
+
+    // The system buttons, and what the player can do with them at any time.
+
+    void EnableSystemTray();
+    /// It is hidden until it is enabled again.
+    void DisableSystemTray();
+    /// Which buttons stay usable; see TrayButtons.
+    void SetTrayBlockerHidden(std::uint32_t usable);
+    std::uint32_t GetActionAvailability() const;  ///< TrayAvailability
+    void SetActionFlag(CAdvSaveData::Flag flag, bool on);
+    bool CanSaveNow() const;
+    /// This frame's command was for the system buttons.
+    bool IsTrayButtonPressed();
+    /// For commands that wait for the player, in every frame: does what he wants of the system buttons. When that takes
+    /// the frame, or automatic reading still leaves the page, `taken` is set, and the command looks at no other input.
+    HRESULT CheckSystemInput(bool& taken, bool keepModes = false);
+    void BeginStatusMenu();
+    void BeginItemStorage();
+
+    // The screen.
+
+    /// Without the panels, until the player wants them back.
+    HRESULT SetUiVisible(bool visible);
+    /// Ends all effects, and empties stage and text.
+    HRESULT ClearScreenEffects();
+    /// The panels and the stage's pictures, in so many pages.
+    HRESULT CreateUi(std::uint32_t pages);
+    void ReleaseUi();
+    /// The video memory of what is hidden, while another screen needs it.
+    HRESULT SuspendChildren();
+    HRESULT ResumeChildren();
+    /// The strength is capped; in milliseconds.
+    HRESULT SetVibration(std::uint32_t motor, std::uint32_t strength, std::int32_t duration);
+
+    // Other parts. The story goes on when they have ended.
+
+    /// It goes on at the label; without a file in the running one.
+    void StartDungeon(std::u16string_view file, std::u16string_view label);
+    void StartFieldMap();
+    HRESULT SetFieldMapReturn(std::u16string_view file, std::u16string_view label);
+    void StartShop(std::uint32_t mode);
+
+    // The end of this adventure.
+
+    void ReturnToTitle();
+    HRESULT EndToLoadSlot(std::int32_t slot);
+    // Back to a recovery point, for another try. E_NOT_FOUND, and the story goes on, when none was stored.
+    HRESULT RetryFromRecoveryPoint3();      ///< With the party healed.
+    HRESULT RevertToRecoveryPoint1State();  ///< What the player has got and done meanwhile stays.
+
+private:
+    // Starting (AdvWork.cpp).
+    HRESULT StartScenario(const SAdvStartParam& start);
+    HRESULT ResumeScenario();
+    HRESULT StartAtLabel();
+    HRESULT RestoreParamStack();
+    HRESULT BeginFadeIn();
+    STaskResult StepBuildScreen(CTaskInfo& task);
+    STaskResult StepFadeIn(CTaskInfo& task);
+    STaskResult StepRun(CTaskInfo& task);
+    HRESULT RestoreGame();
+    HRESULT RestoreText();
+    HRESULT RestoreEffects();
+
+    int OnMessage(CTaskInfo& task, int message, std::intptr_t param);
+    HRESULT OnSaveRequest();
+    int OnChildEvent(STaskEvent& event);
+    int OnTrayNotify(SPanelEvent& event);
+
+    // The panels (AdvPanels.cpp).
+    HRESULT CreateSystemTray();
+    HRESULT CreateWaitIcon();
+    HRESULT CreateMessageWindow();
+    HRESULT SetWaitIcon(WaitIconState state);
+    std::int32_t CalcAutoWait() const;
+
+    // What stops the story (AdvActions.cpp).
+    void PauseScript();
+    void ResumeScript();
+    STaskResult GoOn(CTaskInfo& task);
+    void BeginAction(TaskProc firstStep);
+    STaskResult StepHideWindows(CTaskInfo& task);
+    STaskResult StepWindowsHidden(CTaskInfo& task);
+    STaskResult StepSettings(CTaskInfo& task);
+    STaskResult StepBackLog(CTaskInfo& task);
+    /// With one of the functions below, as soon as no other screen is about to open.
+    STaskResult OpenScreen(CTaskInfo& task, HRESULT (CTWork_Adventure::*open)(), TaskProc afterwards);
+    HRESULT OpenSettings();
+    HRESULT OpenBackLog();
+    HRESULT OpenSaveWindow();
+    HRESULT SaveQuickly();
+    HRESULT AskQuickLoad();
+    HRESULT OpenWholeStatusMenu();
+    HRESULT OpenStorage();
+    HRESULT OpenMenu(std::uint32_t flags, std::u16string_view closingQuestion);
+    STaskResult StepSave(CTaskInfo& task);
+    STaskResult StepLoad(CTaskInfo& task);
+    STaskResult StepSaveWindow(CTaskInfo& task);
+    STaskResult StepSaveWindowClosed(CTaskInfo& task);
+    STaskResult StepCaptureForQuickSave(CTaskInfo& task);
+    STaskResult StepQuickSave(CTaskInfo& task);
+    STaskResult StepQuickLoadQuery(CTaskInfo& task);
+    STaskResult StepQuickLoadAnswer(CTaskInfo& task);
+    STaskResult StepStatusMenu(CTaskInfo& task);
+    STaskResult StepItemStorage(CTaskInfo& task);
+    STaskResult StepStatusMenuClosed(CTaskInfo& task);
+    STaskResult StepGoOn(CTaskInfo& task) { return GoOn(task); }
+
+    // Other parts (AdvChildParts.cpp).
+    HRESULT ClearForPart();
+    HRESULT ReturnFromPart();
+    HRESULT LeaveDungeon();
+    STaskResult StepShop(CTaskInfo& task);
+    STaskResult StepShopRunning(CTaskInfo& task);
+    STaskResult StepDungeon(CTaskInfo& task);
+    STaskResult StepDungeonRunning(CTaskInfo& task);
+    STaskResult StepFieldMap(CTaskInfo& task);
+    STaskResult StepFieldMapRunning(CTaskInfo& task);
+
+    // The end (AdvEnd.cpp).
+    HRESULT CoverBlack();
+    HRESULT FadeOut();
+    STaskResult End(CTaskInfo& task, std::int32_t kind, std::uint32_t slot = 0);
+    STaskResult StepLoadSlot(CTaskInfo& task);
+    STaskResult StepLoadSlotAfterFade(CTaskInfo& task);
+    STaskResult StepToTitle(CTaskInfo& task);
+    STaskResult StepTitleAfterFade(CTaskInfo& task);
+    STaskResult StepRestart(CTaskInfo& task);
+
+    CTaskInfo* m_task = nullptr;
+    std::array<TaskSlot, static_cast<std::size_t>(AdvTask::Count)> m_tasks;
+    CPadVibration m_vibration;
+
+    bool m_isRecollection = false;
+    bool m_isBusy = true;
+    bool m_isTrayEnabled = false;
+
+    TextEndKind m_textEnd = TextEndKind::None;
+    bool m_waitIconOnEmpty = false;
+    std::optional<std::array<bool, 4>> m_hiddenPanels;  ///< While the player looks at the stage alone: which to show.
+
+    std::int32_t m_answer = 0;
+    SSaveDataWindowParam m_saveWindow;
+    SStatusMenuResult m_statusMenuResult;
+    std::uint32_t m_shopMode = 0;
+    std::uint32_t m_slotToLoad = 0;
+};

@@ -1,0 +1,5 @@
+#include "ApsBackground.h"
+
+std::span<const ScriptCommand> ApsBackgroundCommands() {
+    return {};
+}

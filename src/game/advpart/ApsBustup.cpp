@@ -1,0 +1,5 @@
+#include "ApsBustup.h"
+
+std::span<const ScriptCommand> ApsBustupCommands() {
+    return {};
+}

@@ -1,0 +1,5 @@
+#include "ApsCharacter.h"
+
+std::span<const ScriptCommand> ApsCharacterCommands() {
+    return {};
+}

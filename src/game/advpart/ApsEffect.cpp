@@ -1,0 +1,5 @@
+#include "ApsEffect.h"
+
+std::span<const ScriptCommand> ApsEffectCommands() {
+    return {};
+}

@@ -1,0 +1,5 @@
+#include "ApsObject3D.h"
+
+std::span<const ScriptCommand> ApsObject3DCommands() {
+    return {};
+}

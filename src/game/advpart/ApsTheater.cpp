@@ -1,0 +1,5 @@
+#include "ApsTheater.h"
+
+std::span<const ScriptCommand> ApsTheaterCommands() {
+    return {};
+}

@@ -1,0 +1,5 @@
+#include "ApsTransition.h"
+
+std::span<const ScriptCommand> ApsTransitionCommands() {
+    return {};
+}

@@ -1,0 +1,41 @@
+// The status menu: party, skills, items and the storage, over whatever runs. It holds the game; its opener reads the
+// result when it moves again.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string_view>
+
+#include "tasksystem/TaskInfo.h"
+
+class CCharInfo;
+
+/// How the menu ended.
+struct SStatusMenuResult {
+    enum Code : std::int32_t { Closed = 0, LoadSlot = 1, ReturnToTitle = 2, ItemChosen = 4 };
+
+    Code code = Closed;
+    std::int32_t value = 0;  ///< The slot, or the item.
+    std::uint8_t extra = 0;
+};
+
+namespace StatusMenuFlag {
+inline constexpr std::uint32_t MaySave = 0x1, MayLoad = 0x2, FromStory = 0x10, MayChangeSkills = 0x20;
+inline constexpr std::uint32_t CheckCapacity = 0x80;  ///< Nobody leaves while bag or storage are too full.
+inline constexpr std::uint32_t StatusPage = 0x100, SkillPage = 0x200, ItemPage = 0x300, StoragePage = 0x400;
+inline constexpr std::uint32_t OnePage = 0x1000;  ///< Leaving the page closes the menu.
+inline constexpr std::uint32_t ViewOnly = 0x2000;
+inline constexpr std::uint32_t CaptureForSave = 0x10000000;  ///< With MaySave: before the menu covers the screen.
+}  // namespace StatusMenuFlag
+
+struct SStatusMenuParam {
+    SStatusMenuResult* result = nullptr;  ///< Must outlive the menu.
+    std::array<CCharInfo*, 4> members{};  ///< Of the party, in its order.
+    std::u16string_view caption{};        ///< Asked before the menu closes; empty for no question.
+    std::uint32_t flags = 0;              ///< StatusMenuFlag
+    std::uint32_t mode = 0;               ///< 4 from the story, field map and shops, 2 dungeon, 1 battle.
+};
+
+/// The slot and the caller, who hears what the menu asks for, may be null. E_ROOT_PENDING while another modal screen is
+/// about to open.
+HRESULT OpenStatusMenu(TaskSlot* slot, CTaskInfo* caller, const SStatusMenuParam& param);
