@@ -31,19 +31,12 @@ std::int32_t LimitPoints(std::int64_t points) {
     return static_cast<std::int32_t>(std::clamp<std::int64_t>(points, 0, CCharInfo::MaxAbilityPoints));
 }
 
-enum class HpState { Good, Low, Critical };
-
-HpState StateOf(std::int64_t hp, std::int32_t maxHp) {
-    const std::int64_t percent = maxHp > 0 ? hp * 100 / maxHp : 100;
-    return percent > 50 ? HpState::Good : percent > 25 ? HpState::Low : HpState::Critical;
-}
-
 }  // namespace
 
-HRESULT CCharInfo::Init(const SCharDefineData& definition, const CCharGrowthTable& growth, int level) {
+HRESULT CCharInfo::Init(const SCharDefineData& definition, const CCharGrowthTable& table, int level) {
     const CWeaponNames& names = TheGameTables().weaponNames;
     define = &definition;
-    m_growth = &growth;
+    growth = &table;
     learning.Clear();
     weaponLvSet = definition.weaponLvSetName.empty() ? nullptr : names.FindLvSet(definition.weaponLvSetName);
     weaponAbSet = definition.weaponAbSetName.empty() ? nullptr : names.FindAbSet(definition.weaponAbSetName);
@@ -62,15 +55,15 @@ HRESULT CCharInfo::InitFromSetting(const SCharSettingData& character, CSkillInfo
 // Levels
 
 HRESULT CCharInfo::SetLevel(int level) {
-    if (!m_growth || m_growth->empty()) {
+    if (!growth || growth->empty()) {
         return LogFail(E_FAIL);
     }
-    const int highest = static_cast<int>(std::min<std::size_t>(m_growth->size(), std::numeric_limits<int16_t>::max()));
+    const int highest = static_cast<int>(std::min<std::size_t>(growth->size(), std::numeric_limits<int16_t>::max()));
     level = std::clamp(level, 1, highest);
     hp = 0;
     exp = SumExp(level);
     abilityPoints = abilityPointsTotal = 0;
-    for (const SCharGrowth& row : std::span(*m_growth).first(static_cast<std::size_t>(level))) {
+    for (const SCharGrowth& row : std::span(*growth).first(static_cast<std::size_t>(level))) {
         AddAbilityPoints(row.abilityPoints);
     }
     status.level = static_cast<std::int16_t>(level);
@@ -79,14 +72,14 @@ HRESULT CCharInfo::SetLevel(int level) {
 }
 
 bool CCharInfo::HasNextLevel() const {
-    return m_growth && std::cmp_less(status.level, m_growth->size()) &&
+    return growth && std::cmp_less(status.level, growth->size()) &&
            status.level < std::numeric_limits<std::int16_t>::max();
 }
 
 std::int32_t CCharInfo::SumExp(int levels) const {
     std::int64_t sum = 0;
-    for (int i = 0; i < levels && std::cmp_less(i, m_growth->size()); ++i) {
-        sum += (*m_growth)[static_cast<std::size_t>(i)].exp;
+    for (int i = 0; i < levels && std::cmp_less(i, growth->size()); ++i) {
+        sum += (*growth)[static_cast<std::size_t>(i)].exp;
     }
     return static_cast<std::int32_t>(sum);
 }
@@ -102,7 +95,7 @@ bool CCharInfo::CheckLevelUp(bool* newWeaponName) {
     const TFixedText<8> nameBefore = weaponLvKey;
     while (HasNextLevel() && exp >= status.exp) {
         ++status.level;
-        AddAbilityPoints((*m_growth)[static_cast<std::size_t>(status.level) - 1].abilityPoints);
+        AddAbilityPoints((*growth)[static_cast<std::size_t>(status.level) - 1].abilityPoints);
         if (const SWeaponNameLvDataElement* const name = FindNewLevelWeaponName(*this)) {
             weaponLvKey = name->id;
         }
@@ -118,7 +111,7 @@ SCharLevelInfo CCharInfo::GetLevelInfo() const {
     SCharLevelInfo info{.exp = exp, .threshold = status.exp};
     if (HasNextLevel()) {
         info.levelStart = SumExp(status.level);
-        info.nextCost = (*m_growth)[static_cast<std::size_t>(status.level)].exp;
+        info.nextCost = (*growth)[static_cast<std::size_t>(status.level)].exp;
     }
     return info;
 }
@@ -151,23 +144,6 @@ void CCharInfo::ClampHpAndCharges() {
     for (CCharSkillData& slot : m_slots) {
         slot.AddCharges(0);
     }
-}
-
-std::uint32_t CCharInfo::GetHpColor() const {
-    const std::uint32_t argb = GetHpColorArgb();
-    return (argb & 0xFF) << 16 | (argb & 0xFF00) | (argb >> 16 & 0xFF);
-}
-
-std::uint32_t CCharInfo::GetHpColorArgb() const {
-    switch (StateOf(GetHp(), GetMaxHp())) {
-        case HpState::Good:
-            return 0xFFFFFFFF;
-        case HpState::Low:
-            return 0xFFE6DC00;
-        case HpState::Critical:
-            break;
-    }
-    return 0xFFF85A5A;
 }
 
 // Slots

@@ -10,6 +10,7 @@
 #include "charinfo/AbilityLearningInfo.h"
 #include "charinfo/CharSkillData.h"
 #include "charinfo/CharTables.h"
+#include "charinfo/ShareColor.h"
 #include "skillinfo/ItemInfo.h"
 
 class CItemInfoCtrl;
@@ -25,6 +26,21 @@ struct SCharStatus {
     std::int32_t exp = 0;  ///< All it has gathered.
 };
 
+/// All of a character that copies take over as it is.
+struct SCharState : SCharStatus {
+    const SCharDefineData* define = nullptr;
+    const SCharSettingData* setting = nullptr;  ///< Null unless it was ready-made.
+    const CCharGrowthTable* growth = nullptr;
+    std::int32_t actionValue = -1;
+    std::int32_t abilityPoints = 0;
+    std::int32_t abilityPointsTotal = 0;  ///< With those spent.
+    CAbilityLearningInfo learning;
+    TFixedText<8> weaponLvKey;   ///< The name that its weapon has by the character's level...
+    TFixedText<30> weaponAbKey;  ///< ...and by what it has learned.
+    const CWeaponNameLvSet* weaponLvSet = nullptr;
+    const CWeaponNameAbSet* weaponAbSet = nullptr;
+};
+
 struct SCharLevelInfo {
     std::int32_t exp = 0;
     std::int32_t threshold = 0;   ///< At which the next level is reached.
@@ -34,7 +50,7 @@ struct SCharLevelInfo {
 
 /// A change of the slots' skills, of what is learned or of the weapon's name is only felt after a Recalc. All others
 /// recalculate the character themselves.
-class CCharInfo : public SCharStatus {
+class CCharInfo : public SCharState {
 public:
     static constexpr std::size_t SkillCount = 8;
     static constexpr std::size_t BattleItemCount = 2;
@@ -48,7 +64,7 @@ public:
     CCharInfo& operator=(const CCharInfo&) = delete;
 
     /// Without HP: whoever makes a character heals it. E_FAIL for an empty growth table.
-    HRESULT Init(const SCharDefineData& definition, const CCharGrowthTable& growth, int level);
+    HRESULT Init(const SCharDefineData& definition, const CCharGrowthTable& table, int level);
     /// Level and slots of a ready-made character; see EquipSkills.
     HRESULT InitFromSetting(const SCharSettingData& character, CSkillInfoCtrl& skills, bool makeCopies);
 
@@ -70,8 +86,7 @@ public:
     void SetHp(std::int32_t value);
     void HealByPercent(std::int32_t percent) { AddHp(CalcHpByPercent(percent)); }
     void ClampHpAndCharges();
-    std::uint32_t GetHpColor() const;      ///< Red in the low byte.
-    std::uint32_t GetHpColorArgb() const;  ///< Opaque.
+    std::uint32_t GetHpColorArgb() const { return GetShareColorArgb(GetHp(), GetMaxHp()); }
 
     // Slots. Null empties one; `fill` gives it all its charges. E_INVALIDARG for a slot that doesn't exist.
     HRESULT SetSkill(std::size_t slot, CSkillInfo* skill, bool fill);
@@ -144,17 +159,6 @@ public:
     HRESULT Write(CLsBinary2& out) const;
     HRESULT Read(CLsBinary2& in, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
 
-    const SCharDefineData* define = nullptr;
-    const SCharSettingData* setting = nullptr;  ///< Null unless it was ready-made.
-    std::int32_t actionValue = -1;
-    std::int32_t abilityPoints = 0;
-    std::int32_t abilityPointsTotal = 0;  ///< With those spent.
-    CAbilityLearningInfo learning;
-    TFixedText<8> weaponLvKey;   ///< The name that its weapon has by the character's level...
-    TFixedText<30> weaponAbKey;  ///< ...and by what it has learned.
-    const CWeaponNameLvSet* weaponLvSet = nullptr;
-    const CWeaponNameAbSet* weaponAbSet = nullptr;
-
 private:
     const CCharInfo& Root() const { return m_base ? m_base->Root() : *this; }
     CCharInfo& Root() { return m_base ? m_base->Root() : *this; }
@@ -166,7 +170,6 @@ private:
     std::int32_t SumExp(int levels) const;
     std::int32_t FindSealLevel() const;
 
-    const CCharGrowthTable* m_growth = nullptr;
     std::array<CCharSkillData, SlotCount> m_slots;
     std::array<CItemInfo, EquipmentCount> m_equipment;
     std::multimap<std::string, CCharSkillData> m_buffs;

@@ -39,18 +39,7 @@ HRESULT ReadItem(CLsBinary2& in, const CItemInfoCtrl& items, CItemInfo*& item) {
 }  // namespace
 
 void CCharInfo::CopyFrom(const CCharInfo& source, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items) {
-    static_cast<SCharStatus&>(*this) = source;
-    define = source.define;
-    setting = source.setting;
-    actionValue = source.actionValue;
-    abilityPoints = source.abilityPoints;
-    abilityPointsTotal = source.abilityPointsTotal;
-    learning = source.learning;
-    weaponLvKey = source.weaponLvKey;
-    weaponAbKey = source.weaponAbKey;
-    weaponLvSet = source.weaponLvSet;
-    weaponAbSet = source.weaponAbSet;
-    m_growth = source.m_growth;
+    static_cast<SCharState&>(*this) = source;
     m_sealLevel = source.m_sealLevel;
     for (std::size_t i = 0; i < m_slots.size(); ++i) {
         if (CSkillInfo* const skill = skills.FindOwn(source.m_slots[i].source)) {
@@ -100,11 +89,11 @@ HRESULT CCharInfo::Read(CLsBinary2& in, const CSkillInfoCtrl& skills, const CIte
 
     const SGameTables& tables = TheGameTables();
     const SCharDefineData* const definition = tables.charDefines.Find(key);
-    const CCharGrowthTable* const growth = definition ? tables.charGrowths.Find(definition->growthName) : nullptr;
-    if (!growth) {
+    const CCharGrowthTable* const table = definition ? tables.charGrowths.Find(definition->growthName) : nullptr;
+    if (!table) {
         return LogFail(E_FAIL);
     }
-    TRY(Init(*definition, *growth, level));
+    TRY(Init(*definition, *table, level));
     exp = saved.exp;
     id = saved.id;
     hp = saved.hp;

@@ -315,7 +315,7 @@ std::int32_t CCharInfo::FindSealLevel() const {
 
 SCharStatus CCharInfo::RecalcStatus() const {
     SCharStatus result = *this;
-    result.status = (*m_growth)[static_cast<std::size_t>(status.level) - 1];
+    result.status = (*growth)[static_cast<std::size_t>(status.level) - 1];
     result.status.effectFlags = SumBuffBonuses().effectFlags;
     LimitStatus(result.status, AnyStats);
     if (!(result.status.effectFlags & EffectFlag::NoLearning)) {

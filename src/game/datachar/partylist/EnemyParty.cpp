@@ -169,6 +169,9 @@ HRESULT CreateDrops(const SDropBlock& block, DropPart part, bool untilSomething,
     if (!HasDropEntries(block, part)) {
         return S_OK;
     }
+    if (untilSomething) {
+        bonus = std::max(bonus, 0);  // else it might roll for ever
+    }
     Found items, skills;
     do {
         items = Roll(ItemDrops(block, part), bonus);
