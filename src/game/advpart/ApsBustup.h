@@ -1,8 +1,15 @@
+// Commands for bust-ups, the large figures of the story. There are 100 of them, from 1 on, and pictures count from 1, too:
+//
+//     figures 500, 1, 1, 3, 1, 230, 600    # cross-fade in ms (0: at once), then up to ten times: what to do, number,
+//                                          # picture, order, x, y. 0 removes the figure, 1 shows it, and 5 shows it
+//                                          # with the colours, zoom and modules that it has
+//     figures-clear 500                    # all of them
+//     figure-origin 2, 1                   # object type and number: the picture's own origin lies on its position
+//     figures-align 1, 2                   # 0 left, 1 centre, 2 right; 0 top, 1 middle, 2 bottom
 #pragma once
 
 #include <span>
 
 #include "scenariocontrol/ScriptCommand.h"
 
-/// Commands for figures and faces on the stage.
 std::span<const ScriptCommand> ApsBustupCommands();

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "EffectCommand.h"
+#include "IconWait.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "dialogs/MessageBox.h"
@@ -19,13 +21,8 @@ bool IsFastForwarding() {
     return IsSkipMode() || TheInput.IsButtonDown(Button::FastForward);
 }
 
-/// What lies below 0 counts as very long.
-std::uint32_t FadeTime(std::int32_t milliseconds) {
-    constexpr std::uint32_t Longest = 30000;
-    return std::min(static_cast<std::uint32_t>(milliseconds), Longest);
-}
 std::uint32_t FadeTimeUnlessSkipped(std::int32_t milliseconds) {
-    return IsFastForwarding() ? 0 : FadeTime(milliseconds);
+    return IsFastForwarding() ? 0 : GetEffectTime(milliseconds);
 }
 
 std::int32_t Volume(std::int32_t volume) {
@@ -71,13 +68,13 @@ HRESULT PlayEffect(ScriptCall& call, std::int32_t effect, std::int32_t time, std
     if (skipped && !loop) {
         return call.Next();
     }
-    return NextIfDone(call,
-                      SoundControlSe(SoundAction::Play, effect, loop, skipped ? 0 : FadeTime(time), Volume(volume)));
+    return NextIfDone(
+        call, SoundControlSe(SoundAction::Play, effect, loop, skipped ? 0 : GetEffectTime(time), Volume(volume)));
 }
 
 HRESULT StopEffect(ScriptCall& call, std::int32_t effect, std::int32_t time) {
     ScenarioCancelModesOnInput();
-    return NextIfDone(call, SoundControlSe(SoundAction::Stop, effect, false, FadeTime(time), SoundFullVolume));
+    return NextIfDone(call, SoundControlSe(SoundAction::Stop, effect, false, GetEffectTime(time), SoundFullVolume));
 }
 
 HRESULT SetEffectVolume(ScriptCall& call, std::int32_t effect, std::int32_t time, std::int32_t volume) {
@@ -120,7 +117,7 @@ HRESULT PopSounds(ScriptCall& call, std::int32_t time, std::int32_t restore) {
                     u"script SoundPop : Soundスタックが空です。これ以上Soundを戻すこ與はできません。");
         return call.Next();
     }
-    return NextIfDone(call, TheSoundStack.Pop(TheSndManager, static_cast<std::uint32_t>(restore), FadeTime(time)));
+    return NextIfDone(call, TheSoundStack.Pop(TheSndManager, static_cast<std::uint32_t>(restore), GetEffectTime(time)));
 }
 
 HRESULT ClearSounds(ScriptCall& call) {
@@ -128,33 +125,45 @@ HRESULT ClearSounds(ScriptCall& call) {
     return call.Next();
 }
 
+HRESULT PollEffects(ScriptCall& call) {
+    CTWork_Adventure* adventure = nullptr;
+    TRY(call.GetOwner(adventure));
+    ScenarioCheckSkip();
+    bool taken = false;
+    TRY(CheckIconWait(*adventure, taken));
+    if (taken) {
+        return S_OK;
+    }
+    if (!SoundIsSePlaying(0)) {
+        EndIconWait(*adventure);
+        return call.NextFrame();
+    }
+    if (ScenarioIsAdvanceInput() || IsSkipMode()) {
+        MayFail(SoundControlSe(SoundAction::Stop, 0, false, 0, SoundFullVolume));
+    }
+    return S_OK;
+}
+
 /// The player may cut the effects short.
-HRESULT WaitForEffects(ScriptCall& call) {
-    SetSkipState(false);
-    return call.WaitUntil([] {
-        ScenarioCheckSkip();
-        if (!SoundIsSePlaying(0)) {
-            return true;
-        }
-        if (ScenarioIsAdvanceInput() || IsSkipMode()) {
-            MayFail(SoundControlSe(SoundAction::Stop, 0, false, 0, SoundFullVolume));
-        }
-        return false;
-    });
+HRESULT WaitForEffects(ScriptCall& call, CTWork_Adventure& adventure) {
+    BeginIconWait(adventure);
+    return call.Wait(PollEffects);
 }
 
 HRESULT WaitForVoices(ScriptCall& call) {
     SetSkipState(false);
-    return call.WaitUntil([] {
-        ScenarioCheckSkip();
-        if (!SoundIsVoicePlaying(0)) {
-            return true;
-        }
-        if (ScenarioIsAdvanceInput()) {
-            StopAllVoices();
-        }
-        return false;
-    });
+    return call.WaitUntil(
+        [] {
+            ScenarioCheckSkip();
+            if (!SoundIsVoicePlaying(0)) {
+                return true;
+            }
+            if (ScenarioIsAdvanceInput()) {
+                StopAllVoices();
+            }
+            return false;
+        },
+        AfterWait::NextFrame);
 }
 
 constexpr ScriptCommand Commands[] = {

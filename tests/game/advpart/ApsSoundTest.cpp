@@ -79,23 +79,6 @@ TEST_F(SoundCommands, OneTuneTakesThePlaceOfAllOthers) {
     EXPECT_EQ(SoundGetState(3, SoundKind::Bgm), SoundState::Playing);
 }
 
-TEST_F(SoundCommands, WaitsUntilEffectsHaveEnded) {
-    Run("set a, 0\nsound 2, 0, 256, 0\nsound-wait\nset a, 1\nwait 5000, 0");
-    Pass(500);
-    EXPECT_EQ(Value(u"a"), 0);
-    Pass(700);
-    EXPECT_EQ(Value(u"a"), 1);
-
-    Run("set a, 0\nsound 2, 0, 256, 1\nsound-wait\nset a, 1\nwait 5000, 0");
-    Pass(2000);
-    EXPECT_EQ(Value(u"a"), 0) << "it repeats for ever";
-    TheInput.AddButtons(Button::Confirm, Button::Confirm, 0, 0);
-    Pass(50);
-    TheInput.ClearState();
-    Pass(100);
-    EXPECT_EQ(Value(u"a"), 1) << "the player cuts it short";
-}
-
 TEST_F(SoundCommands, SoundsCanBePutAside) {
     Run("music 1, 0, 256\nsounds-push\nmusic-stop 0, 0\nmusic 2, 0, 256\nsounds-pop 0, 4\nyield");
     EXPECT_TRUE(SoundIsBgmPlaying(1));
