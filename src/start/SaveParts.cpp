@@ -1,6 +1,5 @@
 #include "SaveParts.h"
 
-#include "DataChar.h"
 #include "GameSaveParts.h"
 #include "advobject/AdvObjectSnapshot.h"
 #include "backlogcontrol/TextHistory.h"
@@ -17,5 +16,4 @@ void JoinSaveParts() {
     JoinSoundsSavePart();
     JoinSoundStackSavePart();
     JoinGameSaveParts();
-    JoinDataCharSaveParts();
 }

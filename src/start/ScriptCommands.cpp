@@ -18,10 +18,11 @@
 
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
-        ScriptStdCommands(),     ScriptUnusedCommands(), ScriptMathCommands(),   ObjectCommands(),
-        ObjectMotionCommands(),  ApsDialogCommands(),    ApsGeneralCommands(),   ApsSoundCommands(),
-        ApsTextCommands(),       ApsSelectionCommands(), ApsBustupCommands(),    ApsBackgroundCommands(),
-        ApsTransitionCommands(), ApsEffectCommands(),    ApsCharacterCommands(), ApsObject3DCommands(),
+        ScriptStdCommands(),      ScriptUnusedCommands(), ScriptMathCommands(),   ObjectCommands(),
+        ObjectMotionCommands(),   ApsDialogCommands(),    ApsGeneralCommands(),   ApsGeneralFlowCommands(),
+        ApsGeneralPartCommands(), ApsSoundCommands(),     ApsTextCommands(),      ApsTextWindowCommands(),
+        ApsTextStyleCommands(),   ApsSelectionCommands(), ApsBustupCommands(),    ApsBackgroundCommands(),
+        ApsTransitionCommands(),  ApsEffectCommands(),    ApsCharacterCommands(), ApsObject3DCommands(),
         ApsTheaterCommands(),
     };
     table = CScriptCommandTable();

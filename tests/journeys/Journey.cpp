@@ -6,7 +6,11 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "ArchiveWriter.h"
 #include "MemoryImageSource.h"
+#include "ScenarioAssembler.h"
+#include "ScriptCommands.h"
+#include "VariableWriter.h"
 #include "text/Text.h"
 #include "user/wag/PngLoader.h"
 
@@ -45,6 +49,17 @@ void Journey::ChangeData(const std::string& file, const std::optional<std::strin
     if (content) {
         m_folder.Put("game/" + file, *content);
     }
+}
+
+void Journey::TellStory(std::string_view script) {
+    CScriptCommandTable commands;
+    FillScriptCommandTable(commands);
+    const CTevVariableDataBase variables =
+        ParseVariableSource("global seen\nlocal rv\nlocal a\nlocal nCheat\nlocal nInTraning\n");
+    const std::vector<std::byte> archive =
+        MakeArchive({{u"sarvel.var", WriteVariableFile(variables)},
+                     {u"main2.bin", AssembleScenario(script, commands.Words(), variables)}});
+    ChangeData("data/tev.arc", std::string(reinterpret_cast<const char*>(archive.data()), archive.size()));
 }
 
 int Journey::Run(std::string_view script, std::string_view arguments, const std::string& environment) {

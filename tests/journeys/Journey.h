@@ -33,6 +33,9 @@ public:
     /// are named as in the sample: "data/tev.arc".
     void ChangeData(const std::string& file, const std::optional<std::string>& content);
 
+    /// A new game plays this script in place of the sample's story. Its variables: rv, a and seen.
+    void TellStory(std::string_view script);
+
     /// Of the last run; empty, with a failure of the test, when the file is damaged.
     std::vector<LogLine> Log() const;
     bool LogHas(std::u16string_view text) const;

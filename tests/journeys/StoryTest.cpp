@@ -25,7 +25,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "+1 press Enter\n"
                           "until title\n"
                           "+1 release Ctrl\n"
-                          "+40 move 600 100\n"
+                          "+200 move 600 100\n"  // the notice of the automatic save has gone
                           "+10 screenshot again.png\n"
                           "+1 press Down\n"
                           "+2 press Down\n"

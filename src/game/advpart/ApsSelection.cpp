@@ -2,65 +2,87 @@
 
 #include "AdvWork.h"
 #include "app/Log.h"
-#include "directgraphics/Graphics.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveDeque.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "systemoption/SystemInf.h"
 #include "tasksystem/TaskPriorities.h"
 #include "tasksystem/TaskUtility.h"
-#include "textcontrol/TextFieldCharRender.h"
+#include "windowcontrol/AutoSaveNotify.h"
 #include "windowcontrol/DestWindow.h"
 
 namespace {
 
-/// What the window with the choices uses.
-class CTevWork_Dest : public IScriptCommandWork {
-public:
-    ~CTevWork_Dest() override { TaskKill(*window); }
-
-    TaskSlot* window = nullptr;
-    CTextFieldCharTextureBuffer glyphs;
-    std::int32_t result = 0;
+struct CTevWork_Dest final : IScriptCommandWork {
+    std::shared_ptr<SChoiceOutcome> outcome = std::make_shared<SChoiceOutcome>();
 };
+
+/// Loading it asks the same question again. A save that fails doesn't stop the story; the player was told.
+void SaveBeforeChoice(CSSurface& thumbnail) {
+    if (AutoSaveExecute(&thumbnail) && Succeeded(LocalSaveAppendHistory(&thumbnail))) {
+        MayFail(AutoSaveNotifyShow());
+    }
+}
 
 HRESULT WaitForChoice(ScriptCall& call) {
     CTWork_Adventure* adventure = nullptr;
     TRY(call.GetOwner(adventure));
     CTaskInfo* const window = adventure->GetTask(AdvTask::Choices);
-    if (window) {
-        bool taken = false;
-        return DestIsRunning(window) ? S_OK : adventure->CheckSystemInput(taken, true);
+    if (TaskIsActive(window)) {
+        bool isTaken = false;
+        return DestIsRunning(window) ? S_OK : adventure->CheckSystemInput(isTaken, true);
     }
     CTevWork_Dest* dest = nullptr;
     TRY(call.GetPending(dest));
-    TRY(ScenarioSetResult(dest->result + 1));
+    if (adventure->CanSaveNow()) {
+        SaveBeforeChoice(dest->outcome->thumbnail);
+    }
+    adventure->SetTrayBlockerHidden(TrayButtons::Modes);
     adventure->SetWaitIconOnEmpty(false);
+    TRY(ScenarioSetResult(dest->outcome->result + 1));
     return call.NextFrame();
 }
 
+/// Fast text ends here where the player wants that.
+void EndModes() {
+    SetSkipState(false);
+    SetAutoMode(IsAutoMode() && !TheSystemInf.IsCancelAutoAtChoices());
+    SetSkipMode(IsSkipMode() && !TheSystemInf.IsCancelSkipAtChoices());
+}
+
 HRESULT Choose(ScriptCall& call, CTWork_Adventure& adventure, const std::vector<SChoice>& choices) {
-    constexpr std::uint32_t GlyphEdge = 512;
+    if (choices.empty() || choices.size() > SDestCreateParams::MaxChoices) {
+        return LogFail(E_FAIL);
+    }
+    bool isSound = true;
     for (const SChoice& choice : choices) {
         if (choice.text.size() > SChoice::MaxLength) {
-            DebugMsgBox(Here(), 0, u"選択肢の文字が不正です。");
-            return LogFail(E_FAIL);
+            call.ReportMistake(Here(), u"選択肢の文字が不正です。");
+            isSound = false;
+        }
+        if (choice.usage > ChoiceUsage::Hidden) {
+            call.ReportMistake(Here(), u"条件の値が不正です。 usage=%u", static_cast<std::uint32_t>(choice.usage));
+            isSound = false;
         }
     }
-    SetSkipState(false);
-    ScenarioCancelAutoSkip();
+    if (!isSound) {
+        return LogFail(E_FAIL);
+    }
+    EndModes();
     auto dest = std::make_unique<CTevWork_Dest>();
-    TRY(dest->glyphs.Init(TheGraphics, {{GlyphEdge}}));
-    dest->window = &adventure.Slot(AdvTask::Choices);
+    adventure.SetTrayBlockerHidden(TrayButtons::All);
     TRY(DestCreate(adventure.Slot(AdvTask::Choices), adventure.GetAdventureTask(),
                    {.movePriority = MovePriority::Choices,
                     .drawPriority = DrawPriority::Choices,
                     .choices = choices,
-                    .glyphs = &dest->glyphs,
-                    .result = &dest->result,
+                    .outcome = dest->outcome,
+                    .makesThumbnail = true,
                     .tray = &adventure.Slot(AdvTask::Tray)}));
-    adventure.SetTrayBlockerHidden(TrayButtons::All);
-    adventure.SetTextEndKind(TextEndKind::None);
-    adventure.SetWaitIconOnEmpty(false);
     TRY(adventure.HideWindow(true));
+    adventure.SetWaitIconOnEmpty(false);
+    adventure.SetTextEndKind(TextEndKind::None);
+    TRY(adventure.UpdateWaitIcon());
     return call.Wait(std::move(dest), WaitForChoice);
 }
 
@@ -77,10 +99,6 @@ HRESULT ChooseConditional(ScriptCall& call, CTWork_Adventure& adventure,
                           const ScriptGroups<SConditionalChoice, std::u16string, std::int32_t>& given) {
     std::vector<SChoice> choices;
     for (const SConditionalChoice& choice : given.entries) {
-        if (choice.usage < 0 || choice.usage > static_cast<std::int32_t>(ChoiceUsage::Hidden)) {
-            DebugMsgBox(Here(), 0, u"条件の値が不正です。 usage=%u", choice.usage);
-            return LogFail(E_FAIL);
-        }
         choices.push_back({choice.text, static_cast<ChoiceUsage>(choice.usage)});
     }
     return Choose(call, adventure, choices);

@@ -1,187 +1,412 @@
+// Lines of text: from their command to the page, and until the player has read them.
 #include "ApsText.h"
 
 #include "AdvWork.h"
-#include "app/DataKeys.h"
+#include "TextFlow.h"
+#include "TextLine.h"
+#include "app/InputPlus.h"
 #include "app/Log.h"
 #include "backlogcontrol/TextHistory.h"
-#include "gameres/GameRes.h"
+#include "savecontrol/GlobalSave.h"
+#include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
+#include "scenariocontrol/ScriptCommand.h"
 #include "soundcontrol/CharacterVoice.h"
 #include "soundcontrol/SoundControl.h"
-#include "soundcontrol/StaticSe.h"
+#include "soundcontrol/VoiceFade.h"
+#include "systemoption/SystemInf.h"
 #include "tasksystem/TaskUtility.h"
-#include "text/Text.h"
 #include "textcontrol/AdvTextInfoPack.h"
 #include "textcontrol/ScenarioUtility.h"
+#include "user/BitSwitchDynamic.h"
 #include "windowcontrol/AdvWindow.h"
+#include "windowcontrol/Dialogs.h"
 #include "windowcontrol/SystemTray.h"
 
 namespace {
 
-/// How a script stores ruby. Lines and columns count from 1.
-struct SScriptRuby {
-    std::uint16_t line, column, baseLength, placement;
-    std::uint32_t size;
-};
+constexpr std::uint32_t VoiceFadeOut = 400;  // ms
+constexpr std::uint32_t SkipButton = 2;      ///< Of TrayButtons.
 
-HRESULT ReadRuby(CCdReader31& cursor, const SParamItem& argument, CTextRubyInfoBuffer& ruby) {
-    if (!cursor.SeekPool(static_cast<std::uint32_t>(argument.value))) {
-        return LogFail(E_FILE_CORRUPT);
-    }
-    const std::optional<SScriptRuby> record = cursor.ReadPoolRecord<SScriptRuby>();
-    if (!record || record->line == 0 || record->column == 0 || record->baseLength == 0) {
-        return LogFail(E_FILE_CORRUPT);
-    }
-    std::optional<std::string> text = cursor.ReadPoolString(record->size ^ DataKeys::ScenarioTextLength);
-    if (!text) {
-        return LogFail(E_FILE_CORRUPT);
-    }
-    return ruby.Add({.line = static_cast<std::uint16_t>(record->line - 1),
-                     .column = static_cast<std::uint16_t>(record->column - 1),
-                     .baseLength = record->baseLength,
-                     .placement = record->placement,
-                     .text = std::move(*text)});
+const std::u16string& ScriptName() {
+    return CurrentGameState().GetSceneParam().GetScenarioName();
 }
 
-/// The first argument tells where number and voice lie, and whether the first text is the speaker's name; the texts
-/// follow, and then the ruby.
-HRESULT ReadPage(ScriptCall& call, const CParamCtrl3& arguments, CAdvTextInfoPack& page, std::uint32_t& voice) {
-    CCdReader31& cursor = call.Access().cursor;
-    const SParamItem* const head = arguments.GetItem(0);
-    if (!head || head->type != ParamType::Pool || !cursor.SeekPool(static_cast<std::uint32_t>(head->value))) {
-        return LogFail(E_FILE_CORRUPT);
+/// In the dungeon lines go on by themselves, unless the script wants it otherwise.
+bool IsDungeonAuto(const CTWork_Adventure& adventure) {
+    return adventure.record.dungeonActive && !adventure.dungeonNormalText;
+}
+
+STextFlow ReadFlow(const CTWork_Adventure& adventure, const CTevWork_Page& page) {
+    const bool inDungeon = IsDungeonAuto(adventure);
+    return {.skipMode = IsSkipMode(),
+            .autoMode = IsAutoMode(),
+            .skipKey = TheInput.IsButtonDown(Button::FastForward),
+            .isHurried = GetSkipState() && !inDungeon,
+            .input = ScenarioIsAdvanceInput(),
+            .canSkip = TheSystemInf.IsSkipUnreadText() || TheReadTextFlags.TestBit(ScriptName(), page.textNumber),
+            .isInstant = TheSystemInf.GetTextSpeed() == 0,
+            .inDungeon = inDungeon,
+            .passes = adventure.autoWaitOff,
+            .neverWaits = adventure.record.textFeedMode == 1};
+}
+
+std::uint32_t SkipButtons(const STextFlow& flow) {
+    return flow.canSkip ? TrayButtons::Modes : TrayButtons::Modes & ~SkipButton;
+}
+
+// The page and what has been read of it.
+
+/// Reads on behind the page, after the player or by itself.
+HRESULT WaitForReader(ScriptCall& call);
+
+void EndPage(CTWork_Adventure& adventure, CAdvTextInfoPack& page) {
+    if (SoundIsVoicePlaying(0) && !TheSystemInf.IsVoiceKeptOnPageTurn()) {
+        SoundStopVoicesExcept(0, VoiceFadeOut);
     }
-    const auto number = cursor.ReadPoolRecord<std::uint32_t>();
-    const auto speech = cursor.ReadPoolRecord<std::uint32_t>();
-    if (!number || !speech) {
-        return LogFail(E_FILE_CORRUPT);
-    }
-    voice = *speech;
-    const std::int32_t face = page.faceId;
+    MayFail(TheReadTextFlags.SetBit(ScriptName(), page.GetTextNumber()));
+    TextHistory().SetMark();
+    page.isActive = false;
     page.Clear();
-    page.faceId = face;
-    page.startsWithName = head->count != 0;
-    MayFail(page.SetTextRef(*number, call.work.GetFileName()));
-    for (std::size_t i = 1; i < arguments.Count(); ++i) {
-        if (const std::string* const line = arguments.GetString(i)) {
-            TRY(page.text.AppendRecord(*line, i > 1));
-        } else {
-            TRY(ReadRuby(cursor, *arguments.GetItem(i), page.lineRuby));
-        }
-    }
-    page.Commit();
-    return S_OK;
+    MayFail(AdvWindowRequestClear(adventure.GetWindow()));
 }
 
-void AddSpeaker(CAdvTextInfoPack& page, std::uint32_t voice) {
-    std::int32_t speaker = -1;
-    if (page.startsWithName) {
-        speaker = GameResFindSpeaker(MbToWide(page.text.GetRecords().front()));
+HRESULT WaitForReader(ScriptCall& call) {
+    CTWork_Adventure* adventure = nullptr;
+    TRY(call.GetOwner(adventure));
+    CTevWork_Page* item = nullptr;
+    TRY(call.GetPending(item));
+    SetSkipState(false);
+    ShowTextEnd(*adventure, TextEndKind::Page, true);
+    STextFlow flow = ReadFlow(*adventure, *item);
+    const std::uint32_t usable = TextIsFlyingBy(flow) ? TrayButtons::Modes : TrayButtons::All;
+    adventure->SetTrayBlockerHidden(flow.canSkip ? usable : usable & ~SkipButton);
+
+    bool isTaken = false;
+    TRY(adventure->CheckSystemInput(isTaken));
+    if (isTaken) {
+        adventure->SetWindowPlain(false);
+        return S_OK;
     }
-    if (speaker < 0 && voice != 0) {
-        speaker = static_cast<std::int32_t>(VoiceIdGetSpeaker(voice));
+    flow = ReadFlow(*adventure, *item);  // the input may have ended a mode
+    bool byPlayer = false;
+    if (!ScenarioIsPageAdvanceInput(&byPlayer) && !TextGoesOn(flow)) {
+        adventure->SetWindowPlain(false);
+        return S_OK;
     }
-    MayFail(page.defaultColors.Add({.colorId = speaker}));
-}
-
-/// Until the page has been read: by the player, automatically, or not at all while he skips.
-class CPageWait {
-public:
-    explicit CPageWait(CTWork_Adventure& adventure) : m_adventure(&adventure) {}
-
-    bool IsOver() {
-        CTaskInfo* const window = m_adventure->GetWindow();
-        if (!AdvWindowIsTextComplete(window)) {
-            if (!m_adventure->IsTrayButtonPressed() && ScenarioIsPageAdvanceInput()) {
-                MayFail(AdvWindowFinishText(window));
-            }
-            return false;
-        }
-        m_adventure->SetTextEndKind(TextEndKind::Page);
-        if (IsAutoMode() && !m_isTimed) {
-            m_adventure->StartAutoWait();
-        }
-        m_isTimed = IsAutoMode();
-        bool taken = false;
-        return Succeeded(m_adventure->CheckSystemInput(taken)) && !taken &&
-               (ScenarioIsPageAdvanceInput() || IsAutoMode());
+    if (TaskIsQuitDialogActive()) {
+        return S_OK;
     }
-
-private:
-    CTWork_Adventure* m_adventure;
-    bool m_isTimed = false;
-};
-
-HRESULT ShowText(ScriptCall& call, CTWork_Adventure& adventure, CParamCtrl3& arguments) {
+    ShowTextEnd(*adventure, TextEndKind::None);
+    adventure->SetTrayBlockerHidden(SkipButtons(flow));
     CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo();
     if (!page) {
         return E_FAIL;
     }
-    std::uint32_t voice = 0;
-    TRY(LogHr(ReadPage(call, arguments, *page, voice)));
-    AddSpeaker(*page, voice);
-    MayFail(page->AddVoice(voice));
-    TRY(TextHistoryAddText({.records = page->text.GetRecords(),
-                            .voices = page->GetVoices(),
-                            .startsWithName = page->startsWithName,
-                            .ruby = &page->lineRuby}));
-
-    CTaskInfo* const window = adventure.GetWindow();
-    TRY(AdvWindowClearText(window));
-    TRY(AdvWindowSetText(window, {.records = page->text.GetRecords(),
-                                  .startsWithName = page->startsWithName,
-                                  .ruby = &page->lineRuby,
-                                  .defaultColors = &page->defaultColors}));
-    TRY(AdvWindowSetFace(window, static_cast<std::uint32_t>(page->faceId)));
-    TRY(AdvWindowShow(window, true));
-    adventure.EnableSystemTray();
-    if (voice != 0 && !IsSkipMode()) {
-        MayFail(PlayCharacterVoice(voice));
-    }
-    SetSkipState(false);
-    adventure.SetTrayBlockerHidden(TrayButtons::All);
-    return call.WaitUntil([&adventure, wait = CPageWait(adventure)]() mutable {
-        const bool isOver = wait.IsOver();
-        if (isOver) {
-            TextHistory().SetMark();
-            adventure.SetTextEndKind(TextEndKind::None);
-        }
-        return isOver;
-    });
-}
-
-/// The face beside the text that follows; 0 for none.
-HRESULT SetFace(ScriptCall& call, std::int32_t face) {
-    if (CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo()) {
-        page->faceId = face;
-    }
+    EndPage(*adventure, *page);
+    adventure->byMouse = byPlayer && !TheInput.IsButtonPushed(Button::Confirm);
+    call.inputIsUsed = byPlayer;
     return call.Next();
 }
 
-HRESULT HideWindow(ScriptCall& call, CTWork_Adventure& adventure) {
-    CTaskInfo* const window = adventure.GetWindow();
-    TRY(AdvWindowHide(window, true));
-    return call.WaitUntil([window] {
-        if (ScenarioIsSkipping()) {
-            MayFail(AdvWindowStopMotion(window));
-        }
-        return !AdvWindowIsMoving(window);
-    });
+bool IsFeeding(const CTWork_Adventure& adventure, const CAdvTextInfoPack& page) {
+    return page.isActive && adventure.record.textFeedMode != 1 && !AdvWindowIsTextComplete(adventure.GetWindow());
 }
 
-/// Hidden buttons come back with the next text.
-HRESULT ShowTray(ScriptCall& call, CTWork_Adventure& adventure, bool show) {
-    ClearSkipAuto();
-    show ? adventure.EnableSystemTray() : adventure.DisableSystemTray();
-    return call.NextFrame();
+/// Until the whole text is there. Each page is seen for a frame at least, however fast the player skips.
+HRESULT WaitForFeed(ScriptCall& call) {
+    CTWork_Adventure* adventure = nullptr;
+    TRY(call.GetOwner(adventure));
+    CTevWork_Page* item = nullptr;
+    TRY(call.GetPending(item));
+    CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo();
+    if (!page) {
+        return E_FAIL;
+    }
+    const bool trayTook = adventure->IsTrayButtonPressed();
+    if (!trayTook) {
+        call.CheckSkip();
+    }
+    STextFlow flow = ReadFlow(*adventure, *item);
+    flow.trayTook = trayTook;
+    flow.input = flow.skipKey || (flow.input && !call.inputIsUsed);
+    if (adventure->IsWindowMoving()) {
+        if (!flow.passes && !flow.input && !ScenarioIsSkipping()) {
+            return S_OK;
+        }
+        adventure->StopWindowMotion();
+    }
+    if (TextIsFinished(flow)) {
+        TRY(LogHr(AdvWindowFinishText(adventure->GetWindow())));
+    }
+    if (IsFeeding(*adventure, *page)) {
+        ShowTextEnd(*adventure, TextEndKind::Feeding);
+        return S_OK;
+    }
+    if (TaskIsQuitDialogActive()) {
+        return S_OK;
+    }
+    if (flow.autoMode || flow.inDungeon) {
+        adventure->StartAutoWait();
+    }
+    call.runAgain = flow.passes;
+    return call.work.ResumeSavedHandler();
+}
+
+// A line joins its page.
+
+/// Where the page's next text stands, in the lines behind the speaker's name.
+STextCursor FindJoint(const CAdvTextInfoPack& page) {
+    STextCursor joint = page.cursor;
+    if (page.startsWithName && !page.text.GetRecords().empty()) {
+        if (joint.line == 0) {
+            return {};
+        }
+        --joint.line;
+    }
+    return joint;
+}
+
+bool TakesName(const ScriptCall& call, const CAdvTextInfoPack& page, const CTevWork_Text& line) {
+    if (!line.startsWithName) {
+        return false;
+    }
+    if (!page.CanShowName()) {
+        call.ReportMistake(Here(), u"現在の文字モードではネームの表示はできません。\nネームを強制解除します。");
+        return false;
+    }
+    if (!page.text.GetRecords().empty()) {
+        call.ReportMistake(Here(),
+                           u"文字クリア直後でなければネームを表示するこ與はできません。\nネームを強制解除します。");
+        return false;
+    }
+    return true;
+}
+
+void AddVoice(const ScriptCall& call, CAdvTextInfoPack& page, std::uint32_t voice) {
+    if (voice == 0) {
+        if (!page.GetVoices().empty()) {
+            call.ReportMistake(Here(), u"音聲の指定が無いので MultiSpeak で設定した音聲を破棄します。");
+        }
+    } else {
+        TextAddVoice(call, page, voice);
+    }
+}
+
+HRESULT JoinPage(const ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_Text& line,
+                 CAdvTextInfoPack& page) {
+    CTaskInfo* const window = adventure.GetWindow();
+    const bool hasName = TakesName(call, page, line);
+    const STextCursor joint = FindJoint(page);
+    const std::int32_t speaker = page.textColorId != -1 ? page.textColorId : TextFindSpeaker(line, hasName);
+    TRY(LogHr(page.defaultColors.Add({joint.line, joint.column, speaker})));
+    AddVoice(call, page, line.voice != 0 && speaker != -1 ? VoiceIdMake(line.voice, speaker) : line.voice);
+    MayFail(page.SetTextRef(line.textNumber, call.work.GetFileName()));
+    page.isActive = true;
+
+    CTextRubyInfoBuffer ruby = line.ruby;
+    ruby.Offset(joint.line, joint.column);
+    TRY(LogHr(page.lineRuby.Merge(ruby, 0, 0)));
+    TRY(LogHr(ruby.Merge(page.commandRuby, 0, 0)));
+
+    std::int32_t textFont = page.textFace, nameFont = -1;
+    if (textFont == CAdvTextInfoPack::FromSkin) {
+        TRY(AdvWindowGetFontFace(window, textFont));
+    }
+    TRY(AdvWindowGetNameFontFace(window, nameFont));
+    TRY(LogHr(TextHistoryAddText({.records = line.text.GetRecords(),
+                                  .voices = page.GetVoices(),
+                                  .textFont = textFont,
+                                  .nameFont = nameFont,
+                                  .startsWithName = hasName,
+                                  .ruby = &ruby,
+                                  .rubyLine = joint.line,
+                                  .rubyColumn = joint.column})));
+    if (page.text.GetRecords().empty()) {
+        page.startsWithName = hasName;
+    }
+    TRY(LogHr(page.text.SetPendingRecords(line.text.GetRecords())));
+    TRY(LogHr(AdvWindowSetText(window, {.records = page.text.GetRecords(),
+                                        .startsWithName = page.startsWithName,
+                                        .startRecord = joint.line,
+                                        .startOffset = joint.offset,
+                                        .feedMode = static_cast<TextFeedMode>(page.feedMode),
+                                        .fonts = &page.fonts,
+                                        .ruby = &ruby,
+                                        .indents = &page.indents,
+                                        .defaultColors = &page.defaultColors})));
+    page.UpdateCursor();
+    TRY(LogHr(AdvWindowSetFace(window, static_cast<std::uint32_t>(page.faceId))));
+    TRY(LogHr(AdvWindowSetCharEffect(window, static_cast<std::uint32_t>(page.charEffect))));
+    return LogHr(AdvWindowShow(window, true));
+}
+
+/// Skipping ends at text that the player doesn't know yet.
+HRESULT StopAtUnreadText(CTWork_Adventure& adventure) {
+    SetSkipMode(false);
+    adventure.SetWindowPlain(false);
+    if (TaskIsRootPending()) {
+        return S_OK;
+    }
+    return MessageDialogInterCreate(
+        {.text = u"未読文字をスキップするこ與はできません。", .confirm = Confirm::SkipUnread});
+}
+
+void Speak(const CAdvTextInfoPack& page, const CTevWork_Text& line, bool isHeard) {
+    if (line.voice == 0 || !isHeard) {
+        VoiceFadeUnregister(0);
+        return;
+    }
+    for (const std::uint32_t voice : page.GetVoices()) {
+        MayFail(PlayCharacterVoice(voice));
+    }
+    VoiceFadeSetEntryState(line.voice, VoiceEntryState::Playing);
+}
+
+HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_Text& line) {
+    CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo();
+    if (!page || !adventure.GetWindow()) {
+        return LogFail(E_FAIL);
+    }
+    if (IsDungeonAuto(adventure)) {
+        SetAutoMode(true);
+    }
+    STextFlow flow = ReadFlow(adventure, line);
+    if (!line.isSuppressed) {
+        TRY(JoinPage(call, adventure, line, *page));
+        if (!flow.inDungeon) {
+            adventure.EnableSystemTray();
+            TaskShow(adventure.GetTask(AdvTask::Tray));
+        }
+        if (flow.skipMode && !flow.canSkip) {
+            TRY(LogHr(StopAtUnreadText(adventure)));
+            flow.skipMode = false;
+        }
+    }
+    ShowTextEnd(adventure, TextEndKind::Feeding);
+    SystemTraySetButtonMask(adventure.GetTask(AdvTask::Tray), flow.canSkip);
+    Speak(*page, line, TextIsSpoken(flow));
+    if (!page->CanBreak()) {
+        MayFail(TheReadTextFlags.SetBit(ScriptName(), line.textNumber));
+        page->Commit();
+        TextHistory().SetMark();
+        return call.Next();
+    }
+    call.work.SetHandler(WaitForFeed, WaitForReader);
+    call.runAgain = TextIsFlyingBy(flow) || flow.isHurried;
+    return S_OK;
+}
+
+/// The voice before fades out first, and the music steps back, unless the player is in a hurry.
+HRESULT WaitToShow(ScriptCall& call) {
+    CTWork_Adventure* adventure = nullptr;
+    TRY(call.GetOwner(adventure));
+    CTevWork_Text* line = nullptr;
+    TRY(call.GetPending(line));
+    call.CheckSkip();
+    const STextFlow flow = ReadFlow(*adventure, *line);
+    const bool isHurried = line->isSuppressed || flow.isHurried || (flow.skipKey && !flow.inDungeon);
+    if (line->voice != 0 && SoundIsVoicePlaying(0)) {
+        if (!isHurried) {
+            return S_OK;
+        }
+        MayFail(SoundControlVoice(SoundAction::Stop, 0, 0, false, 0));
+    }
+    const bool waitsForMusic = TheSystemInf.IsBgmFadeOnVoice() && TheSystemInf.IsVoiceWaitsForFade();
+    if (waitsForMusic && !isHurried && !flow.skipMode && !flow.skipKey && SoundIsBgmPlaying(0) &&
+        VoiceFadeGetState() == VoiceFadeState::Moving) {
+        return S_OK;
+    }
+    return TaskIsQuitDialogActive() ? S_OK : ShowLine(call, *adventure, *line);
+}
+
+HRESULT ShowText(ScriptCall& call, CTWork_Adventure& adventure, RecordValue counts, CParamCtrl3& arguments) {
+    SetSkipState(false);
+    auto line = std::make_unique<CTevWork_Text>();
+    TRY(line->Read(call.Access(), static_cast<std::uint32_t>(counts.value), arguments));
+    line->isSuppressed = adventure.autoWaitOff;
+    const STextFlow flow = ReadFlow(adventure, *line);
+    if (line->voice != 0) {
+        if (SoundIsVoicePlaying(0)) {
+            SoundStopVoicesExcept(0, VoiceFadeOut);
+        }
+        if (!TextIsFlyingBy(flow)) {
+            VoiceFadeRegister(line->voice);
+        }
+    }
+    adventure.SetTrayBlockerHidden(SkipButtons(flow));
+    adventure.SetWindowPlain(flow.skipMode || flow.skipKey);
+    // The line is there in this frame already, and what the player did before it counts no longer.
+    call.inputIsUsed = true;
+    call.runAgain = true;
+    return call.Wait(std::move(line), WaitToShow);
+}
+
+// Pages that the script ends itself. Only saves of older games can hold such a text mode.
+
+HRESULT RefuseBreak(ScriptCall& /*call*/) {
+    return LogFail(E_NOTIMPL);
+}
+
+bool BreaksItself(const ScriptCall& call, const CAdvTextInfoPack& page) {
+    if (page.CanBreak()) {
+        call.ReportMistake(Here(),
+                           u"自動改行が有効になっているので何もせず通過します。\n"
+                           u"※自動改行が有効になっている時は無使用ようにしてください。");
+    }
+    return page.CanBreak();
+}
+
+template <ScriptHandler Reader>
+HRESULT BreakPage(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t window, std::int32_t textNumber) {
+    SetSkipState(false);
+    CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo();
+    if (!page) {
+        return E_FAIL;
+    }
+    if (BreaksItself(call, *page)) {
+        return call.Next();
+    }
+    if (window != 0 && window != 1) {
+        return LogFail(E_FAIL);
+    }
+    auto item = std::make_unique<CTevWork_Page>();
+    item->textNumber = static_cast<std::uint32_t>(textNumber);
+    MayFail(page->SetTextRef(item->textNumber, ScriptName()));
+    page->isActive = true;
+    adventure.SetTrayBlockerHidden(TrayButtons::Modes);
+    TaskShow(adventure.GetTask(AdvTask::WaitIcon));
+    if (ScenarioIsAdvanceInput() || !TheReadTextFlags.TestBit(ScriptName(), item->textNumber)) {
+        SetSkipMode(false);
+    }
+    call.work.SetPendingWork(std::move(item));
+    call.work.SetHandler(WaitForFeed, Reader);
+    return S_OK;
+}
+
+HRESULT BreakLine(ScriptCall& call, CTWork_Adventure& adventure) {
+    CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo();
+    if (!page) {
+        return E_FAIL;
+    }
+    if (BreaksItself(call, *page)) {
+        return call.Next();
+    }
+    TRY(LogHr(page->text.AppendLineBreak()));
+    page->Commit();
+    TextHistory().SetMark();
+    TRY(LogHr(AdvWindowSetText(
+        adventure.GetWindow(),
+        {.records = page->text.GetRecords(), .startRecord = page->cursor.line, .startOffset = page->cursor.offset})));
+    page->UpdateCursor();
+    return call.Next();
 }
 
 constexpr ScriptCommand Commands[] = {
-    Command<ShowText>(1, ScriptTextWord),
-    Command<HideWindow>(62, "text-hide"),
-    Command<ShowTray>(66, "system-buttons"),
-    Command<SetFace>(166, "face"),
+    Command<ShowText>(1, ScriptTextWord), Command<ShowText>(60),
+    Command<BreakLine>(79, "text-line"),  Command<BreakPage<RefuseBreak>>(80),
+    Command<BreakPage<RefuseBreak>>(81),  Command<BreakPage<WaitForReader>>(82, "text-page"),
 };
 
 }  // namespace

@@ -1,5 +1,10 @@
-// The command behind the lines of text in a script: a page in the message window, with its speaker and his voice. The
-// story goes on when the player has read it.
+// Text: the command behind the lines of a script, which the player reads in the message window, and everything that
+// changes how they look and come.
+//
+//     face 2                          # beside the next text; 0 for none
+//     font-change 1, 3, 2, 0xFFFF, 0x4040FF, 0xFF000000
+//     [薇塔 voice 400002] 「那我們一起去點亮它吧。」
+//     text-hide
 #pragma once
 
 #include <span>
@@ -7,3 +12,5 @@
 #include "scenariocontrol/ScriptCommand.h"
 
 std::span<const ScriptCommand> ApsTextCommands();
+std::span<const ScriptCommand> ApsTextWindowCommands();
+std::span<const ScriptCommand> ApsTextStyleCommands();

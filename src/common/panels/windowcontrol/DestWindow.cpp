@@ -28,6 +28,7 @@ namespace {
 
 constexpr std::uint16_t ContainerId = 110;
 constexpr std::size_t ShownLength = 30;
+constexpr std::uint32_t GlyphEdge = 512;  ///< Holds six long choices.
 constexpr SIZE ButtonSize{480, 44};
 constexpr std::int32_t ButtonDistance = 49;
 constexpr POINT TextOffset{20, 10};
@@ -151,7 +152,7 @@ private:
     HRESULT Advance(CTaskInfo& task);
     HRESULT StartLoading();
     HRESULT PollArt();
-    HRESULT MakeText(SDestButton& button) const;
+    HRESULT MakeText(SDestButton& button);
     HRESULT MakeButtons();
     void StartClosing();
     bool StepAnimations();
@@ -163,9 +164,9 @@ private:
 
     CTaskInfo* m_task = nullptr;
     State m_state = State::LoadArt;
-    CTextFieldCharTextureBuffer* m_glyphs = nullptr;
-    std::int32_t* m_result = nullptr;
-    CSSurface* m_thumbnail = nullptr;
+    CTextFieldCharTextureBuffer m_glyphs;
+    std::shared_ptr<SChoiceOutcome> m_outcome;
+    bool m_makesThumbnail = false;
     const TaskSlot* m_tray = nullptr;
     bool m_isInputActive = false;
     bool m_isInputAllowed = true;
@@ -184,9 +185,8 @@ private:
 
 HRESULT CTWork_Dest::Setup(CTaskInfo& task, const SDestCreateParams& params) {
     m_task = &task;
-    m_glyphs = params.glyphs;
-    m_result = params.result;
-    m_thumbnail = params.thumbnail;
+    m_outcome = params.outcome;
+    m_makesThumbnail = params.makesThumbnail;
     for (const SChoice& choice : params.choices) {
         if (choice.usage > ChoiceUsage::Hidden) {
             return LogFail(E_INVALIDARG);
@@ -202,6 +202,7 @@ HRESULT CTWork_Dest::Setup(CTaskInfo& task, const SDestCreateParams& params) {
         LogPrintDebug(Here(), u"選択可能な選択肢が１つもありません。\n");
         return LogFail(E_FAIL);
     }
+    TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge}}));
     TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = ContainerId, .flags = GsUIF::ItemFlag::Disabled},
                                        *this));
     return StartLoading();
@@ -225,10 +226,10 @@ HRESULT CTWork_Dest::PollArt() {
     return TheGraphics.CreateVTextureFromImage(m_texture, m_image, 1, false, u"Dest");
 }
 
-HRESULT CTWork_Dest::MakeText(SDestButton& button) const {
+HRESULT CTWork_Dest::MakeText(SDestButton& button) {
     TRY(button.field.Init(TheGraphics));
     TRY(button.field.SetSize(GameWindow::ClientWidth, GameWindow::ClientHeight));
-    TRY(m_glyphs->Attach(button.field));
+    TRY(m_glyphs.Attach(button.field));
     return button.field.SetText({.text = button.text,
                                  .size = 24,
                                  .weight = 400,
@@ -308,12 +309,12 @@ HRESULT CTWork_Dest::Advance(CTaskInfo& task) {
         case State::Open:
             if (StepAnimations()) {
                 m_state = State::Show;
-                return m_thumbnail ? SaveDataCaptureScreen() : S_OK;
+                return m_makesThumbnail ? SaveDataCaptureScreen() : S_OK;
             }
             break;
         case State::Show:
-            if (m_thumbnail) {
-                TRY(SaveDataMakeThumbnail(m_thumbnail));
+            if (m_makesThumbnail) {
+                TRY(SaveDataMakeThumbnail(&m_outcome->thumbnail));
             }
             m_isInputActive = true;
             UpdateInput();
@@ -329,7 +330,7 @@ HRESULT CTWork_Dest::Advance(CTaskInfo& task) {
         case State::Chosen:
             m_isInputActive = false;
             UpdateInput();
-            *m_result = static_cast<std::int32_t>(*m_chosen);
+            m_outcome->result = static_cast<std::int32_t>(*m_chosen);
             AllowTray(TrayButtons::Modes);
             StartClosing();
             m_state = State::Close;
@@ -483,7 +484,7 @@ void CTWork_Dest::LeaveTray() {
 }  // namespace
 
 HRESULT DestCreate(TaskSlot& slot, CTaskInfo* parent, const SDestCreateParams& params) {
-    if (params.choices.size() > SDestCreateParams::MaxChoices || !params.glyphs || !params.result) {
+    if (params.choices.size() > SDestCreateParams::MaxChoices || !params.outcome) {
         return LogFail(E_INVALIDARG);
     }
     CTaskInfo* const task = TaskCreate(&slot);

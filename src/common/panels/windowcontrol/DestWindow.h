@@ -3,14 +3,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <string>
 
 #include "base/Result.h"
+#include "directgraphics/Surface.h"
 #include "tasksystem/TaskInfo.h"
-
-class CSSurface;
-class CTextFieldCharTextureBuffer;
 
 namespace GsUIF {
 class CItem;
@@ -25,17 +24,21 @@ struct SChoice {
     ChoiceUsage usage = ChoiceUsage::Selectable;
 };
 
+/// What the choice leaves behind. It belongs to the window and to whoever opened it together: either may end first.
+struct SChoiceOutcome {
+    std::int32_t result = -1;  ///< The choice's place among those that are shown, from 0 on.
+    CSSurface thumbnail;       ///< The scene before the choice, for a save, if it was asked for.
+};
+
 struct SDestCreateParams {
     static constexpr std::size_t MaxChoices = 6;
 
     std::uint32_t movePriority = 0;
     std::uint32_t drawPriority = 0;
     std::span<const SChoice> choices;
-    // These must outlive the window:
-    CTextFieldCharTextureBuffer* glyphs = nullptr;  ///< One texture of 512 holds six long choices.
-    std::int32_t* result = nullptr;                 ///< The choice's place among those that are shown, from 0 on.
-    CSSurface* thumbnail = nullptr;                 ///< Gets the scene before the choice, for a save; may be null.
-    const TaskSlot* tray = nullptr;                 ///< The system buttons, which have to stand back; may be null.
+    std::shared_ptr<SChoiceOutcome> outcome;
+    bool makesThumbnail = false;
+    const TaskSlot* tray = nullptr;  ///< The system buttons, which have to stand back. Outlives the window; may be null.
 };
 
 /// E_FAIL when none of the choices can be selected.

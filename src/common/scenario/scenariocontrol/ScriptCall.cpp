@@ -75,7 +75,9 @@ CParamAccess3& ScriptCall::Access() const {
     return work.access;
 }
 void ScriptCall::CheckSkip() {
-    ScenarioCheckSkip();
+    if (!inputIsUsed) {
+        ScenarioCheckSkip();
+    }
 }
 
 IScriptCommandWork* ScriptCall::PendingItem() const {

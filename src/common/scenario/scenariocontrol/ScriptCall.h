@@ -34,7 +34,8 @@ struct ScriptCall {
 
     CTaskInfo& task;  ///< The interpreter's.
     CTWork_Scenario& work;
-    bool runAgain = false;  ///< Whether the next handler runs in this frame already.
+    bool runAgain = false;     ///< Whether the next handler runs in this frame already.
+    bool inputIsUsed = false;  ///< What the player did in this frame has had its effect: it cuts nothing else short.
 
     // A handler returns what one of these gives.
 

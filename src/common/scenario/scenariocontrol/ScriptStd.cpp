@@ -38,7 +38,7 @@ HRESULT Wait(ScriptCall& call, std::int32_t milliseconds, bool skippable) {
 }
 
 HRESULT CallFunction(ScriptCall& call) {
-    ScenarioCheckSkip();
+    call.CheckSkip();
     TRY(ScenarioCallFunction(&call.task));
     return call.GoOnAtCursor();
 }

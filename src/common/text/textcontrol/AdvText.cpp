@@ -205,14 +205,29 @@ HRESULT CAdvText::ApplyInfoBuffers(const SAdvTextPage& page, const SStyles& styl
     if (page.defaultColors && Succeeded(hr)) {
         page.defaultColors->Apply(m_field, startLine, startColumn);
     }
-    hr = Failed(hr) ? hr : m_field.Update();
+    hr = Failed(hr) ? hr : FitGlyphs();
     return Failed(hr) ? LogHr(hr) : S_OK;
 }
 
+/// A text whose glyphs need more room than there is loses its end.
+HRESULT CAdvText::FitGlyphs() {
+    HRESULT hr = m_field.Update();
+    for (std::size_t count = m_field.GetCharCount(); hr == E_NO_MORE_ITEMS && count > 0; hr = m_field.Update()) {
+        count -= std::max<std::size_t>(count / 8, 1);
+        LogPrint(Here(), LogType::Error, u"the page needs too many glyphs: only %u characters are shown", count);
+        m_field.CutAfter(count);
+    }
+    return hr;
+}
+
+/// Lines that the window has no room for are lost.
 HRESULT CAdvText::MeasureLines() {
-    const auto count = static_cast<std::uint32_t>(m_field.GetLineCount());
+    auto count = static_cast<std::uint32_t>(m_field.GetLineCount());
     if (count > m_param.maxLines) {
-        return LogFail(E_FAIL);
+        LogPrint(Here(), LogType::Error, u"the page has %u lines: only %u are shown", count, m_param.maxLines);
+        count = m_param.maxLines;
+        m_field.CutAfterLine(count - 1);
+        TRY(m_field.Update());
     }
     m_lineLengths.resize(count);
     for (std::uint32_t line = 0; line < count; ++line) {

@@ -98,6 +98,7 @@ public:
 
     /// For a new page.
     void Clear();
+    /// What doesn't fit is logged and left out.
     HRESULT SetText(const SAdvTextPage& page);
     /// Of the current page, line ends included.
     std::size_t GetCharCount() const { return m_charCount; }
@@ -130,6 +131,7 @@ private:
 
     HRESULT AppendRecords(const SAdvTextPage& page, const SStyles& styles);
     HRESULT ApplyInfoBuffers(const SAdvTextPage& page, const SStyles& styles, std::uint16_t startColumn);
+    HRESULT FitGlyphs();
     HRESULT MeasureLines();
     void StepFeed(std::uint32_t elapsed);
     /// False at the end of the page.

@@ -166,6 +166,21 @@ void CTextField::Clear() {
     SetBufferDirty();
 }
 
+void CTextField::CutAfter(std::size_t count) {
+    if (count >= m_characters.size()) {
+        return;
+    }
+    for (const auto& ruby : m_rubyCharacters) {
+        ruby->base = nullptr;  // the layout finds it again
+    }
+    m_characters.resize(count);
+    std::erase_if(m_sourceLines, [count](const SSourceLine& line) { return line.first > count; });
+    SSourceLine& last = m_sourceLines.back();
+    last.count = std::min(last.count, count - last.first);
+    m_dirty.layout = true;
+    SetBufferDirty();
+}
+
 HRESULT CTextField::ChangeStyle(const STextStyleChange& change) {
     if (change.line >= m_sourceLines.size()) {
         return S_OK;

@@ -139,6 +139,11 @@ public:
     HRESULT SetText(const STextFieldString& string);
     HRESULT AddText(const STextFieldString& string);
     void Clear();
+    /// Takes away what stands behind this many characters, line ends included.
+    void CutAfter(std::size_t count);
+    /// The same for lines as laid out; there must be as many.
+    void CutAfterLine(std::size_t line) { CutAfter(m_lines[line].first + m_lines[line].count); }
+    std::size_t GetCharCount() const { return m_characters.size(); }
     HRESULT ChangeStyle(const STextStyleChange& change);
     HRESULT AddRuby(const STextRubyRequest& request);
     /// The further lines of a source line that is too long start below its character of this column.

@@ -13,7 +13,7 @@ protected:
 
     HRESULT Open(std::vector<SChoice> choices) {
         return DestCreate(m_window, nullptr,
-                          {.drawPriority = 10, .choices = choices, .glyphs = &m_glyphs, .result = &m_result});
+                          {.drawPriority = 10, .choices = choices, .outcome = m_outcome});
     }
     /// Until the player is to choose.
     void Wait() {
@@ -31,7 +31,7 @@ protected:
     }
 
     TaskSlot m_window;
-    std::int32_t m_result = -1;
+    const std::shared_ptr<SChoiceOutcome> m_outcome = std::make_shared<SChoiceOutcome>();
 };
 
 constexpr ChoiceUsage Selectable = ChoiceUsage::Selectable, Disabled = ChoiceUsage::Disabled,
@@ -52,7 +52,7 @@ TEST_F(DestWindowTest, KeysSkipWhatCantBeChosenAndTheResultCountsWhatIsShown) {
     Press(Button::Confirm);
     Frame();
     WaitForEnd();
-    EXPECT_EQ(m_result, 1);
+    EXPECT_EQ(m_outcome->result, 1);
 }
 
 TEST_F(DestWindowTest, TheMouseChoosesByAWholeClick) {
@@ -65,7 +65,7 @@ TEST_F(DestWindowTest, TheMouseChoosesByAWholeClick) {
     Frame();
     Frame();
     WaitForEnd();
-    EXPECT_EQ(m_result, 2);
+    EXPECT_EQ(m_outcome->result, 2);
 }
 
 TEST_F(DestWindowTest, RefusesWhatLeavesNoChoice) {

@@ -160,8 +160,25 @@ TEST_F(AdvTextTest, TextJoinsThePage) {
     EXPECT_EQ(m_text.SetText({.records = page, .startRecord = 4}), E_INVALIDARG);
     EXPECT_EQ(m_text.SetText({.records = page, .startRecord = 2, .startOffset = 3}), E_FAIL);
     EXPECT_EQ(m_text.SetText({}), E_INVALIDARG);
+}
+
+TEST_F(AdvTextTest, ShowsOfALongPageWhatFits) {
+    CTextRubyInfoBuffer ruby;
+    ruby.Add({.line = 4, .baseLength = 1, .text = WideToMb(u"國")});
+    const Texts tall = Page({u"國", u"國國", u"國國國", u"國國", u"國", u"國國"});
+    ASSERT_EQ(m_text.SetText({.records = tall, .ruby = &ruby}), S_OK);
+    EXPECT_EQ(CountShown(5), (Counts{1, 2, 3, 2, 0}));
+    RECT last;
+    ASSERT_EQ(m_text.GetLastCharScreenRect(last), S_OK);
+    EXPECT_EQ(last.top, Top + 3 * Cell);
+
+    // Glyphs of double height: a few fill the texture.
     m_text.Clear();
-    EXPECT_EQ(m_text.SetText({.records = Page({u"1", u"2", u"3", u"4", u"5"})}), E_FAIL) << "too many lines";
+    CTextFontInfoBuffer fonts;
+    fonts.Add({.count = 16, .sizeCode = 7});
+    const Texts large = Page({u"國國國", u"國國國", u"國國國", u"國國國"});
+    ASSERT_EQ(m_text.SetText({.records = large, .fonts = &fonts}), S_OK);
+    EXPECT_EQ(m_text.Draw(), S_OK);
 }
 
 TEST_F(AdvTextTest, RecordsChangePartsOfThePage) {

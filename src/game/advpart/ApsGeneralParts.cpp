@@ -1,0 +1,140 @@
+#include "AdvWork.h"
+#include "ApsGeneral.h"
+#include "GameParts.h"
+#include "Shop.h"
+#include "ShopSaveData.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioInput.h"
+#include "scenariocontrol/ScenarioTask.h"
+#include "tasksystem/TaskUtility.h"
+#include "textcontrol/ScenarioUtility.h"
+
+namespace {
+
+/// Before something else than the story takes the screen.
+void EndFastText(CTWork_Adventure& adventure) {
+    SetSkipState(false);
+    ClearSkipAuto();
+    adventure.HideWaitIcon();
+}
+
+bool Never() {
+    return false;
+}
+
+/// Which the dungeon's own scripts follow. The story goes on at the label when it has ended.
+HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u16string& label) {
+    EndFastText(adventure);
+    if (TaskIsActive(adventure.GetDungeonTask())) {
+        call.ReportMistake(Here(), u"地下城は既に起動しています。");
+        return call.NextFrame();
+    }
+    adventure.StartDungeon(call.work.GetFileName(), label);
+    return call.WaitUntil(Never);
+}
+
+/// The last command of a dungeon's event: the dungeon goes on.
+HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
+    if (!TaskIsActive(adventure.GetDungeonTask())) {
+        call.ReportMistake(Here(), u"there is no dungeon whose event could end");
+        return call.Next();
+    }
+    adventure.eventDone = true;
+    adventure.autoWaitOff = false;
+    return call.WaitUntil(Never);
+}
+
+HRESULT OpenFieldMap(ScriptCall& call, CTWork_Adventure& adventure) {
+    EndFastText(adventure);
+    adventure.StartFieldMap();
+    return call.NextFrame();
+}
+
+/// The player looks for the next place on the map, whose scene the story then goes to.
+HRESULT ReturnToFieldMap(ScriptCall& call, CTWork_Adventure& adventure, const std::u16string& label) {
+    SetSkipState(false);
+    ClearSkipAuto();
+    if (!TaskIsActive(adventure.GetFieldMapTask())) {
+        call.ReportMistake(Here(), u"there is no field map to return to");
+        return call.Next();
+    }
+    TRY(adventure.SetFieldMapReturn(call.work.GetFileName(), label));
+    return call.WaitUntil(Never);
+}
+
+HRESULT WaitForPart(ScriptCall& call, CTWork_Adventure& adventure, AfterWait next) {
+    return call.WaitUntil([&adventure] { return !adventure.IsBusy(); }, next);
+}
+
+/// 0 to 2: buying, selling, the guild. 3: the player's own things.
+HRESULT VisitShop(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t kind) {
+    constexpr std::uint32_t Modes[] = {0, 1, 2, 0x10000000};
+    EndFastText(adventure);
+    TRY(adventure.HideWindow(true));
+    adventure.DisableSystemTray();
+    const bool isKnown = kind >= 0 && kind < static_cast<std::int32_t>(std::size(Modes));
+    if (!isKnown) {
+        call.ReportMistake(Here(), u"モード指定 %u は無効な値です。", kind);
+    }
+    adventure.StartShop(Modes[isKnown ? kind : 0]);
+    return call.WaitUntil(
+        [&adventure] {
+            if (!adventure.IsBusy()) {
+                adventure.EnableSystemTray();
+            }
+            return !adventure.IsBusy();
+        },
+        AfterWait::NextFrame);
+}
+
+HRESULT SetShop(ScriptCall& call, const JapaneseText& shop) {
+    if (ShopFileExists(shop.text)) {
+        CurrentGameState().Find(ShopSavePart)->shopName = shop.text;
+    } else {
+        call.ReportMistake(Here(), u"there is no shop \"%s\"", shop.text);
+    }
+    return call.Next();
+}
+
+template <void (CTWork_Adventure::*Open)()>
+HRESULT OpenMenu(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t /*unused*/) {
+    SetSkipState(false);
+    ClearSkipAuto();
+    (adventure.*Open)();
+    return WaitForPart(call, adventure, AfterWait::SameFrame);
+}
+
+HRESULT ShowStaffRoll(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t roll) {
+    SetSkipState(false);
+    ScenarioDeleteAllSounds();
+    TRY(adventure.ClearScreenEffects());
+    TRY(adventure.HideWindow(false));
+    TaskHide(adventure.GetTask(AdvTask::Tray));
+    if (!TheGameParts.staffRoll) {
+        MayFail(PartIsMissing(u"staff roll"));
+        return call.NextFrame();
+    }
+    TRY(adventure.SuspendChildren());
+    TRY(LogHr(TheGameParts.staffRoll(roll)));
+    // The roll holds the game: when this is asked, it has ended.
+    return call.WaitUntil([&adventure] { return Succeeded(LogHr(adventure.ResumeChildren())); }, AfterWait::NextFrame);
+}
+
+constexpr ScriptCommand Commands[] = {
+    Command<ShowStaffRoll, SkipCheck::No>(167, "staff-roll"),
+    LastCommand<EnterDungeon, SkipCheck::No>(341, "dungeon"),
+    Command<EndEvent, SkipCheck::No>(342, "event-end"),
+    Command<OpenFieldMap, SkipCheck::No>(346, "field-map"),
+    Command<ReturnToFieldMap, SkipCheck::No>(349, "field-map-return"),
+    Command<VisitShop, SkipCheck::No>(396, "shop"),
+    Command<SetShop, SkipCheck::No>(424, "shop-name"),
+    Command<OpenMenu<&CTWork_Adventure::BeginStatusMenu>, SkipCheck::No>(428, "status-menu"),
+    Command<OpenMenu<&CTWork_Adventure::BeginItemStorage>, SkipCheck::No>(437, "item-storage"),
+};
+
+}  // namespace
+
+std::span<const ScriptCommand> ApsGeneralPartCommands() {
+    return Commands;
+}

@@ -1,0 +1,70 @@
+// How the player reads: by clicks, skipping, automatically; and what becomes of a game that is saved while a page, a
+// choice or a voice waits.
+#include <gtest/gtest.h>
+
+#include "Journey.h"
+#include "text/Text.h"
+
+namespace {
+
+/// A plain stage, and pages whose end is known by what follows them in the log.
+constexpr std::string_view ShortStory =
+    "[艾莉希亞 voice 300001] 「燈塔的光不見了。」\n"
+    "\n"
+    "沒有人回答。\n"
+    "\n"
+    "[薇塔 voice 400002] 「我們去點亮它吧。」\n"
+    "\n"
+    "海風帶著鹽味。\n"
+    "to-title\n";
+
+std::vector<std::u16string> NoErrors() {
+    return {};
+}
+
+TEST(Text, IsReadByClicksBySkippingAndAutomatically) {
+    Journey journey;
+    journey.TellStory(ShortStory);
+    // A click shows the whole page, the next one turns it; voices fade out first.
+    std::string clicks = ToStory + "+60 move 400 200\n";
+    for (int page = 0; page < 4; ++page) {
+        clicks += "+30 click 400 200\n+5 click 400 200\n";
+    }
+    ASSERT_EQ(journey.Run(clicks + "until title\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), NoErrors());
+    // Now the player knows it all.
+    ASSERT_EQ(journey.Run(ToStory + "+60 press F7\nuntil title\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), NoErrors());
+    ASSERT_EQ(journey.Run(ToStory + "+60 press F6\nuntil title\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), NoErrors());
+}
+
+/// White pixels where the first line stands.
+int CountText(const Screenshot& screen) {
+    int count = 0;
+    for (std::uint32_t y = 465; y < 495; ++y) {
+        for (std::uint32_t x = 30; x < 770; ++x) {
+            count += screen.At(x, y).Blue() > 240 ? 1 : 0;
+        }
+    }
+    return count;
+}
+
+TEST(Text, AClickShowsItsEffectInTheSameFrame) {
+    Journey journey;
+    journey.TellStory("海風帶著鹽味，遠處有一艘船慢慢地回來了，船上的人在唱歌。\n\n沒有人回答。\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+20 screenshot feeding.png\n"
+                                    "+1 press Enter\n"
+                                    "+1 screenshot whole.png\n"
+                                    "+5 press Enter\n"
+                                    "+1 screenshot turned.png\n"
+                                    "+1 quit\n"),
+              0)
+        << journey.Output();
+    const int feeding = CountText(journey.GetScreenshot("feeding.png"));
+    EXPECT_GT(feeding, 0);
+    EXPECT_GT(CountText(journey.GetScreenshot("whole.png")), feeding * 3 / 2);
+    EXPECT_EQ(CountText(journey.GetScreenshot("turned.png")), 0);
+}
+
+}  // namespace
