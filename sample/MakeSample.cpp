@@ -12,12 +12,14 @@
 #include "SampleMovie.h"
 #include "SampleSounds.h"
 #include "ScenarioAssembler.h"
+#include "SceneAssembler.h"
 #include "ScriptCommands.h"
 #include "Tables.h"
 #include "VariableWriter.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
 #include "text/Text.h"
+#include "theater/AdvTheaterScript.h"
 
 namespace fs = std::filesystem;
 
@@ -40,6 +42,11 @@ void WriteStory(const fs::path& sources, const fs::path& data) {
     const CTevVariableDataBase variables = ParseVariableSource(ReadText(sources / "variables.txt"));
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
     for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables)) {
+        entries.push_back(std::move(script));
+    }
+    // The theater's scripts have words of their own, and none of the story's variables.
+    for (ArchiveEntry& script :
+         AssembleScenarioFolder(sources / "theater/scripts", GetTheaterCommandTable().Words(), {})) {
         entries.push_back(std::move(script));
     }
     WriteDataFile(data / "tev.arc", MakeArchive(entries));
@@ -103,6 +110,23 @@ void WriteEffects(const fs::path& sources, const fs::path& folder) {
     WriteDataFile(folder / "petals/light.png", EncodePng(PaintEveningLight()));
 }
 
+/// Stages and actors, and what they look like.
+void WriteTheater(const fs::path& sources, const fs::path& data) {
+    for (const char* const actor : {"figure", "cameras"}) {
+        const std::string name = actor;
+        WriteDataFile(data / "atcp" / (name + ".eso"), MakeAnimation(ReadText(sources / "actors" / (name + ".txt"))));
+    }
+    WriteDataFile(data / "atsg/alicia.png", MakeFigure(PaintAlicia()));
+    WriteDataFile(data / "atsg/alicia-lamp.png", MakeFigure(PaintAliciaWithLamp()));
+    WriteDataFile(data / "atsg/veta.png", MakeFigure(PaintVeta()));
+
+    const std::u16string pictures[] = {u"planks.png", u"water.png"};
+    const WagEntry entries[] = {{.picture = EncodePng(PaintPlanks()), .names = {pictures[0]}},
+                                {.picture = EncodePng(PaintWater()), .names = {pictures[1]}}};
+    WriteDataFile(data / "btf/pier.vgs", AssembleScene(ReadText(sources / "stages/pier.txt"), pictures));
+    WriteDataFile(data / "btf/pier.wag", MakeWag(u"pier.wag", entries));
+}
+
 /// The store that points the program at the sample, with its saves inside the sample's folder.
 void WriteStore(const fs::path& game) {
     std::ofstream store(game / "store.ini");
@@ -131,6 +155,10 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteDialogArt(data / "wnd");
     WriteSampleMovie(data);
     WriteEffects(sources / "effects", data / "ef");
+    WriteTheater(sources / "theater", data);
+    fs::create_directories(data / "o3d/anim");
+    fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
+                  fs::copy_options::overwrite_existing);
     WriteSampleSounds(data, game / "voice");
     WriteStore(game);
 }

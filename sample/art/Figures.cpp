@@ -86,9 +86,8 @@ void PaintFringe(Canvas& canvas, const Look& look, const std::vector<std::vector
     canvas.Fill(Stroke({{146, 106}, {200, 88}, {254, 106}}, 5, 5), Mix(look.hair, Ink::Hex(0xFFFFFF), 0.45f));
 }
 
-}  // namespace
-
-Picture PaintAlicia() {
+/// She holds a lamp, or not.
+Canvas DrawAlicia(bool hasLamp) {
     const Look look{Ink::Hex(0xF7C873),
                     Ink::Hex(0xC98446),
                     Ink::Hex(0x3F8FD0),
@@ -112,7 +111,22 @@ Picture PaintAlicia() {
     canvas.Fill(Curve({{262, 84}, {300, 60}, {304, 104}}), Ink::Hex(0xD8505E));
     canvas.Fill(Curve({{262, 84}, {246, 44}, {288, 52}}), Ink::Hex(0xE8707A));
     canvas.Fill(Oval({264, 82}, 8, 8), Ink::Hex(0xFFD9DC));
-    return canvas.Finish();
+    if (hasLamp) {
+        canvas.Glow({296, 380}, 100, Ink::Hex(0xFFD070, 0.8f));
+        canvas.Fill(RoundBox(278, 352, 314, 408, 8), Ink::Hex(0xFFF0B0));
+        canvas.Fill(Stroke({{280, 352}, {296, 336}, {312, 352}}, 4, 4), Ink::Hex(0x5A4030));
+        canvas.Fill(Box(274, 406, 318, 414), Ink::Hex(0x5A4030));
+    }
+    return canvas;
+}
+
+}  // namespace
+
+Picture PaintAlicia() {
+    return DrawAlicia(false).Finish();
+}
+Picture PaintAliciaWithLamp() {
+    return DrawAlicia(true).Finish();
 }
 
 Picture PaintVeta() {

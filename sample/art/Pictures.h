@@ -9,7 +9,10 @@ Picture PaintLampRoom();  ///< The top of the lighthouse at night, 800 x 600.
 Picture PaintVeil();      ///< White, 400 x 300: a plane that scripts stretch and colour.
 Picture PaintAlicia();    ///< 400 x 600, with alpha.
 Picture PaintVeta();      ///< 400 x 600, with alpha.
-Picture PaintLogo();      ///< 800 x 600, the sign of its makers.
+Picture PaintAliciaWithLamp();
+Picture PaintPlanks();  ///< 128 x 128, as water: both go on beside themselves.
+Picture PaintWater();
+Picture PaintLogo();  ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
 Picture PaintWaitScreen(int number);
 /// A row for each button of the title's menu, 240 x 56: at rest, and beside it with the focus.

@@ -189,7 +189,10 @@ std::uint32_t CTWork_Adventure::GetActionAvailability() const {
         return 0;
     }
     std::uint32_t availability = Load | QuickLoad;
-    if (record.GetFlag(CAdvSaveData::SaveAllowed) && !GetTask(AdvTask::Theater)) {
+    if (GetTask(AdvTask::Theater)) {
+        return availability;  // no save could bring it back
+    }
+    if (record.GetFlag(CAdvSaveData::SaveAllowed)) {
         availability |= Save;
     }
     if (record.GetFlag(CAdvSaveData::QuickSaveAllowed)) {
@@ -249,7 +252,7 @@ HRESULT CTWork_Adventure::CreateUi(std::uint32_t pages) {
 }
 
 void CTWork_Adventure::ReleaseUi() {
-    record.object3DAnimation.clear();
+    Clear3DObjectAnimation();
     for (const AdvTask panel : {AdvTask::WaitIcon, AdvTask::Choices, AdvTask::Tray, AdvTask::Window}) {
         TaskKill(GetTask(panel));
     }
@@ -260,11 +263,10 @@ HRESULT CTWork_Adventure::ClearScreenEffects() {
     for (std::size_t task = 0; task <= static_cast<std::size_t>(AdvTask::Animation); ++task) {
         TaskKill(m_tasks[task]);
     }
-    TaskDeactivateDetach(GetTask(AdvTask::Object3D));
+    Release3DObject();
     for (SAdvSavedEffect& effect : record.effects) {
         effect.active = false;
     }
-    record.object3DShown = false;
     m_vibration.Reset();
     TheObjectManager.DeleteAllObjects();
     TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));

@@ -201,7 +201,7 @@ HRESULT CTWork_Adventure::RestoreEffects() {
     if (const auto& saved = effects[CAdvSaveData::Smooth]; saved.active) {
         TRY(LogHr(SmoothStart(place(AdvTask::Smooth, CAdvSaveData::Smooth), RecallEffect<SSmoothParam>(saved))));
     }
-    return S_OK;
+    return effects[CAdvSaveData::Object3D].active ? Restore3DObject() : S_OK;
 }
 
 STaskResult CTWork_Adventure::StepFadeIn(CTaskInfo& task) {
@@ -246,6 +246,7 @@ HRESULT CTWork_Adventure::OnSaveRequest() {
     CTWork_Scenario* script = nullptr;
     TRY(LogHr(GetWork(GetScenarioTask(), script)));
     TRY(LogHr(CParamAccess3::CopyParamStackSafe(*game.Find(ParamStackSavePart), script->access.stack)));
+    Remember3DObject();
     *game.Find(AdventureSavePart) = record;
     *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();
     *game.Find(SoundsSavePart) = TheSndManager.SaveState();

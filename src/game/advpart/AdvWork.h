@@ -143,6 +143,18 @@ public:
     /// The strength is capped; in milliseconds.
     HRESULT SetVibration(std::uint32_t motor, std::uint32_t strength, std::int32_t duration);
 
+    // The 3D background and the theater (AdvScenes.cpp).
+
+    /// Not yet visible.
+    HRESULT Create3DObject(std::uint32_t drawPriority, std::u16string_view name);
+    void Release3DObject();
+    /// After a failure it has none.
+    HRESULT Set3DObjectAnimation(std::u16string_view name, bool loops);
+    void Clear3DObjectAnimation();
+    /// Both leave an empty stage.
+    HRESULT BeginTheater();
+    HRESULT EndTheater();
+
     // Other parts. The story goes on when they have ended.
 
     /// It goes on at the label; without a file in the running one.
@@ -184,6 +196,11 @@ private:
     HRESULT CreateMessageWindow();
     HRESULT SetWaitIcon(WaitIconState state);
     std::int32_t CalcAutoWait() const;
+
+    // Scenes in space (AdvScenes.cpp).
+    HRESULT Restore3DObject();
+    void Remember3DObject();
+    HRESULT ChangeStage(std::uint32_t pages);
 
     // What stops the story (AdvActions.cpp).
     void PauseScript();

@@ -1,0 +1,30 @@
+// What the theater's stage is covered with. Both can lie beside themselves.
+#include <cmath>
+#include <numbers>
+
+#include "Pictures.h"
+
+Picture PaintPlanks() {
+    constexpr int Edge = 128, Plank = 32;
+    Canvas canvas(Edge, Edge);
+    for (int top = 0; top < Edge; top += Plank) {
+        const auto y = static_cast<float>(top);
+        const Ink wood = Mix(Ink::Hex(0xA07850), Ink::Hex(0x86603E), static_cast<float>(top / Plank % 3) / 2);
+        canvas.Fill(Box(0, y, Edge, y + Plank), wood);
+        canvas.Fill(Box(0, y + Plank - 3, Edge, y + Plank), Ink::Hex(0x4A3220));
+        canvas.Fill(Box(0, y + 12, Edge, y + 13.5f), Mix(wood, Ink::Hex(0x4A3220), 0.35f));
+    }
+    return canvas.Finish();
+}
+
+Picture PaintWater() {
+    constexpr int Edge = 128;
+    return {Edge, Edge, [](int x, int y) {
+                constexpr float Turn = 2 * std::numbers::pi_v<float> / Edge;
+                const auto u = static_cast<float>(x) * Turn, v = static_cast<float>(y) * Turn;
+                const float wave = std::sin(3 * v + 1.5f * std::sin(u)) + 0.6f * std::sin(7 * v + 2 * u);
+                const auto light = static_cast<std::uint8_t>(wave > 1.1f ? 70 : 20 + 10 * wave + 10);
+                return D3DCOLOR::Argb(255, static_cast<std::uint8_t>(20 + light / 2),
+                                      static_cast<std::uint8_t>(40 + light), static_cast<std::uint8_t>(80 + light));
+            }};
+}

@@ -1,0 +1,93 @@
+// The adventure's scenes in space: the 3D background behind the story, and the theater in its place.
+#include "AdvEffects.h"
+#include "AdvWork.h"
+#include "advobject/AdvObjectManager.h"
+#include "app/Log.h"
+#include "object3d/AdvWedObject.h"
+#include "savecontrol/LocalSaveData.h"
+#include "theater/AdvTheater.h"
+
+namespace {
+
+constexpr std::uint32_t StagePages = 4, TheaterPages = 1;
+constexpr std::uint32_t TheaterPriority = 0x4000000;
+
+}  // namespace
+
+HRESULT CTWork_Adventure::Create3DObject(std::uint32_t drawPriority, std::u16string_view name) {
+    record.object3DName = name;
+    TRY(AdvWedObjectCreate({Slot(AdvTask::Object3D), m_task, 0, drawPriority}));
+    SAdvSavedEffect& saved = record.effects[CAdvSaveData::Object3D];
+    saved.active = true;
+    saved.drawPriority = static_cast<std::int32_t>(drawPriority);
+    record.object3DShown = false;
+    return S_OK;
+}
+
+/// Its animation doesn't play again.
+HRESULT CTWork_Adventure::Restore3DObject() {
+    const SAdvSavedEffect& saved = record.effects[CAdvSaveData::Object3D];
+    TRY(AdvWedObjectCreate({Slot(AdvTask::Object3D), m_task, 0, static_cast<std::uint32_t>(saved.drawPriority)},
+                           RecallEffect<SWedObjectParams>(saved)));
+    TaskSetVisible(GetTask(AdvTask::Object3D), record.object3DShown);
+    return S_OK;
+}
+
+void CTWork_Adventure::Remember3DObject() {
+    if (const auto* const object = FindWork<CTWork_AdvWedObject>(GetTask(AdvTask::Object3D))) {
+        RememberEffect(record, CAdvSaveData::Object3D, record.effects[CAdvSaveData::Object3D].drawPriority,
+                       object->params);
+    }
+}
+
+void CTWork_Adventure::Release3DObject() {
+    TaskDeactivateDetach(GetTask(AdvTask::Object3D));
+    record.effects[CAdvSaveData::Object3D].active = false;
+    record.object3DShown = false;
+}
+
+HRESULT CTWork_Adventure::Set3DObjectAnimation(std::u16string_view name, bool loops) {
+    record.object3DAnimation = name;
+    record.object3DAnimationOption = loops;
+    CTWork_AdvWedObject* object = nullptr;
+    HRESULT hr = AdvWedObjectGetWork(GetTask(AdvTask::Object3D), object);
+    hr = Failed(hr) ? hr : object->LoadAnimation(name, loops);
+    if (Failed(hr)) {
+        Clear3DObjectAnimation();
+    }
+    return hr;
+}
+
+void CTWork_Adventure::Clear3DObjectAnimation() {
+    if (auto* const object = FindWork<CTWork_AdvWedObject>(GetTask(AdvTask::Object3D))) {
+        object->ClearAnimation();
+    }
+    record.object3DAnimation.clear();
+}
+
+/// What the last save knows of the stage must not come back.
+HRESULT CTWork_Adventure::ChangeStage(std::uint32_t pages) {
+    TheObjectManager.DeleteAll();
+    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
+    TRY(LogHr(AdvObject::InitImageBuffer(pages)));
+    if (CTaskInfo* const tray = GetTask(AdvTask::Tray)) {
+        SystemTraySetAvailability(tray, GetActionAvailability());
+    }
+    return S_OK;
+}
+
+HRESULT CTWork_Adventure::BeginTheater() {
+    if (GetTask(AdvTask::Theater)) {
+        return S_OK;
+    }
+    TRY(LogHr(AdvTheaterCreate({Slot(AdvTask::Theater), m_task, 0, TheaterPriority})));
+    return ChangeStage(TheaterPages);
+}
+
+HRESULT CTWork_Adventure::EndTheater() {
+    if (!GetTask(AdvTask::Theater)) {
+        return S_OK;
+    }
+    TaskDeactivateDetach(GetTask(AdvTask::Theater));
+    return ChangeStage(StagePages);
+}
