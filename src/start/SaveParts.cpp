@@ -1,5 +1,6 @@
 #include "SaveParts.h"
 
+#include "DataChar.h"
 #include "GameSaveParts.h"
 #include "advobject/AdvObjectSnapshot.h"
 #include "backlogcontrol/TextHistory.h"
@@ -16,4 +17,5 @@ void JoinSaveParts() {
     JoinSoundsSavePart();
     JoinSoundStackSavePart();
     JoinGameSaveParts();
+    JoinDataCharSaveParts();
 }

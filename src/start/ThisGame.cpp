@@ -1,11 +1,13 @@
 #include "ThisGame.h"
 
 #include "BloomTexture.h"
+#include "DataChar.h"
 #include "EsoOnePlay.h"
 #include "GameTables.h"
 #include "app/Log.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
+#include "partylist/StdPartyInfo.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "skillinfo/AbilityTrees.h"
@@ -46,5 +48,17 @@ void CThisGame::ReleaseSaveData() {
 }
 
 HRESULT CThisGame::ResetSaveData() {
+    TheStdParty.Clear();
     return TheLocalSaveData().Initialize();
+}
+
+HRESULT CThisGame::RestoreSaveData(int /*slot*/) {
+    for (const auto& character : GetCharInfoList().Characters()) {
+        character->Recalc();
+    }
+    return S_OK;
+}
+
+void CThisGame::OnAdventureEnd() {
+    TheStdParty.Clear();
 }

@@ -11,4 +11,6 @@ public:
     HRESULT SetupSaveData() override;
     void ReleaseSaveData() override;
     HRESULT ResetSaveData() override;
+    HRESULT RestoreSaveData(int slot) override;
+    void OnAdventureEnd() override;
 };

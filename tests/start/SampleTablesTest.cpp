@@ -118,6 +118,16 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
     }
 }
 
+TEST_F(SampleTables, BindSkillsToWhatHasThem) {
+    ASSERT_EQ(LoadDataChar(), S_OK);
+    const SGameTables& tables = TheGameTables();
+    EXPECT_EQ(tables.items.Find(u"Potion")->skill, nullptr);
+    const CSkillInfo* const thrown = tables.items.Find(u"Fire Pot")->skill;
+    ASSERT_NE(thrown, nullptr);
+    EXPECT_EQ(thrown->data.partC.p2, 60);
+    EXPECT_EQ(thrown->explanation->summary, u"Burns every enemy.");
+}
+
 TEST_F(SampleTables, KnowWhatAbilitiesCost) {
     ASSERT_EQ(LoadDataChar(), S_OK);
     EXPECT_EQ(GetAbilityLevelCost(u"CH001:ma001", 0), 2);

@@ -5,23 +5,18 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string_view>
 
 #include "charinfo/CharInfoList.h"
-
-class CItemInfoCtrl;
-class CSkillInfoCtrl;
-struct SItemData;
+#include "savecontrol/SavePart.h"
+#include "skillinfo/ItemInfoCtrl.h"
+#include "skillinfo/SkillInfoCtrl.h"
 
 class CDataChar {
 public:
-    CDataChar();
-    ~CDataChar();
-
     CCharInfoList& Characters() { return m_characters; }
-    CItemInfoCtrl& Items() { return *m_items; }
-    CSkillInfoCtrl& Skills() { return *m_skills; }
+    CItemInfoCtrl& Items() { return m_items; }
+    CSkillInfoCtrl& Skills() { return m_skills; }
 
     void Reset();
     HRESULT CopyFrom(const CDataChar& other);
@@ -30,11 +25,17 @@ public:
     HRESULT Read(File& file);
 
 private:
+    HRESULT ReadAll(CLsBinary2& in);
+
     // Characters point at items and skills, items at skills.
-    std::unique_ptr<CSkillInfoCtrl> m_skills;
-    std::unique_ptr<CItemInfoCtrl> m_items;
+    CSkillInfoCtrl m_skills;
+    CItemInfoCtrl m_items;
     CCharInfoList m_characters;
 };
+
+inline constexpr SavePartKey<CDataChar> CharactersSavePart{SavePart::Characters};
+/// At start-up: characters, items and skills, and the party.
+void JoinDataCharSaveParts();
 
 CCharInfoList& GetCharInfoList();
 CItemInfoCtrl& GetItemInfoCtrl();
@@ -52,9 +53,16 @@ HRESULT CreateCharInfo(std::u16string_view key, int level, CCharInfo*& character
 HRESULT CreateCharFromSetting(std::uint32_t number, bool makeCopies, CCharInfo*& character);
 void DeleteCharInfo(CCharInfo* character);
 /// Skills that nobody has yet are made.
-HRESULT EquipPartySkills(CCharInfo& character, const SSkillEntries& entries);
+void EquipPartySkills(CCharInfo& character, const SSkillEntries& entries);
 /// Another one of its kind was beaten.
 void CountDefeatedChar(const CCharInfo& character);
 
 /// Of one item container, or of all for a number above 3. The random skills they stood for are gone too.
-void RemoveUnidentifiedItems(int container);
+void RemoveUnidentifiedItems(std::int32_t container);
+
+/// Chances by which what is found in the dungeon has enchantments.
+HRESULT LoadEnchantTables(std::u16string_view skillLevels, std::u16string_view skillKinds,
+                          std::u16string_view itemLevels, std::u16string_view itemKinds);
+HRESULT ApplyEnchantToSkill(CSkillInfo& skill);
+/// Items of which the party can have only one get none.
+HRESULT ApplyEnchantToItem(CItemInfo& item);

@@ -1,11 +1,9 @@
 #include "GameSaveParts.h"
 
 #include "AdvSaveData.h"
-#include "CharSaveData.h"
 #include "DungeonSaveData.h"
 #include "FieldMapSaveData.h"
 #include "ShopSaveData.h"
-#include "StdPartySaveData.h"
 
 namespace {
 
@@ -33,14 +31,6 @@ void JoinGameSaveParts() {
                                    .clear = &CDungeonSaveData::Reset,
                                    // Going back in the story doesn't undo what was done in the dungeon.
                                    .copy = [](CDungeonSaveData&, const CDungeonSaveData&) { return S_OK; }});
-    SavePartJoin(CharactersSavePart, {.write = &CEmptyCharSaveData::Write,
-                                      .read = &CEmptyCharSaveData::Read,
-                                      .clear = [](CEmptyCharSaveData&) {},
-                                      .copy = [](CEmptyCharSaveData&, const CEmptyCharSaveData&) { return S_OK; }});
-    SavePartJoin(PartySavePart, {.write = &CStdPartySaveData::Write,
-                                 .read = &CStdPartySaveData::Read,
-                                 .clear = &CStdPartySaveData::Clear,
-                                 .copy = &CStdPartySaveData::CopyFrom});
     SavePartJoin(ShopSavePart, {.write = &Shop::CShopSaveData::Write,
                                 .read = &Shop::CShopSaveData::Read,
                                 .clear = &Shop::CShopSaveData::Reset,

@@ -14,6 +14,10 @@ inline constexpr std::uint8_t DefinitionString = 0x3C;  ///< Tokens of binary de
 inline constexpr int TableTextRotation = 3;             ///< Table files store text bytes rotated left by this.
 inline constexpr std::uint8_t TableSaveString = 0x6B;   ///< UTF-16 texts in save records.
 
+// Names in saves.
+inline constexpr std::uint8_t SavedPartyName = 0x5A;    ///< Of the party's members.
+inline constexpr std::uint8_t SavedAbilityName = 0xC5;  ///< Of what characters have learned.
+
 // Compiled scenarios.
 inline constexpr std::uint8_t ScenarioContainer = 0x95;  ///< Label names, pool, variable names, parameter stacks.
 inline constexpr std::uint8_t ScenarioVariables = 0x4E;  ///< The saved variables.

@@ -3,11 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "AdvSaveData.h"
-#include "CharSaveData.h"
 #include "DungeonSaveData.h"
 #include "FieldMapSaveData.h"
 #include "ShopSaveData.h"
-#include "StdPartySaveData.h"
 #include "TestFiles.h"
 #include "savecontrol/LocalSaveData.h"
 
@@ -89,11 +87,6 @@ TEST_F(GameSaveParts, TheFieldMapsRecordKeepsItsLists) {
 }
 
 TEST_F(GameSaveParts, TheOthersComeBackToo) {
-    CStdPartySaveData party, loadedParty;
-    party.entries[2] = {u"Mira", 0x10003};
-    EXPECT_EQ(PassOn(party, loadedParty, &CStdPartySaveData::Write, &CStdPartySaveData::Read), 14u + 4 * 134);
-    EXPECT_EQ(ReadDamaged(loadedParty, &CStdPartySaveData::Read, 20), E_FILE_CORRUPT);
-
     Shop::CShopSaveData shop, loadedShop;
     shop.money = 1200;
     shop.shopName = u"harbour";

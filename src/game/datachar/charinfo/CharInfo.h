@@ -4,22 +4,19 @@
 #include <array>
 #include <cstdint>
 #include <map>
-#include <memory>
 #include <span>
 #include <string>
-#include <vector>
 
 #include "charinfo/AbilityLearningInfo.h"
+#include "charinfo/CharSkillData.h"
 #include "charinfo/CharTables.h"
+#include "charinfo/ShareColor.h"
+#include "skillinfo/ItemInfo.h"
 
-class CCharSkillData;
-class CItemInfo;
 class CItemInfoCtrl;
-class CSkillInfo;
 class CSkillInfoCtrl;
 class CWeaponNameAbSet;
 class CWeaponNameLvSet;
-struct SSkillModifier;
 
 /// What a character is worth now. The status menu keeps one to compare.
 struct SCharStatus {
@@ -27,6 +24,21 @@ struct SCharStatus {
     std::int32_t id = 0;
     std::uint32_t hp = 0;  ///< Of the character itself; see GetHp.
     std::int32_t exp = 0;  ///< All it has gathered.
+};
+
+/// All of a character that copies take over as it is.
+struct SCharState : SCharStatus {
+    const SCharDefineData* define = nullptr;
+    const SCharSettingData* setting = nullptr;  ///< Null unless it was ready-made.
+    const CCharGrowthTable* growth = nullptr;
+    std::int32_t actionValue = -1;
+    std::int32_t abilityPoints = 0;
+    std::int32_t abilityPointsTotal = 0;  ///< With those spent.
+    CAbilityLearningInfo learning;
+    TFixedText<8> weaponLvKey;   ///< The name that its weapon has by the character's level...
+    TFixedText<30> weaponAbKey;  ///< ...and by what it has learned.
+    const CWeaponNameLvSet* weaponLvSet = nullptr;
+    const CWeaponNameAbSet* weaponAbSet = nullptr;
 };
 
 struct SCharLevelInfo {
@@ -38,7 +50,7 @@ struct SCharLevelInfo {
 
 /// A change of the slots' skills, of what is learned or of the weapon's name is only felt after a Recalc. All others
 /// recalculate the character themselves.
-class CCharInfo : public SCharStatus {
+class CCharInfo : public SCharState {
 public:
     static constexpr std::size_t SkillCount = 8;
     static constexpr std::size_t BattleItemCount = 2;
@@ -47,15 +59,14 @@ public:
     static constexpr std::size_t EquipmentCount = 3;
     static constexpr std::int32_t MaxAbilityPoints = 9999;
 
-    CCharInfo();
-    ~CCharInfo();
+    CCharInfo() = default;
     CCharInfo(const CCharInfo&) = delete;
     CCharInfo& operator=(const CCharInfo&) = delete;
 
     /// Without HP: whoever makes a character heals it. E_FAIL for an empty growth table.
-    HRESULT Init(const SCharDefineData& definition, const CCharGrowthTable& growth, int level);
-    /// Level and slots of a ready-made character. With `makeCopies` the party then has its unique skills.
-    HRESULT InitFromSetting(const SCharSettingData& setting, CSkillInfoCtrl& skills, bool makeCopies);
+    HRESULT Init(const SCharDefineData& definition, const CCharGrowthTable& table, int level);
+    /// Level and slots of a ready-made character; see EquipSkills.
+    HRESULT InitFromSetting(const SCharSettingData& character, CSkillInfoCtrl& skills, bool makeCopies);
 
     // Levels count from 1, and end with the growth table.
     /// With the experience and the ability points of a character that grew up to it, and without HP.
@@ -75,13 +86,14 @@ public:
     void SetHp(std::int32_t value);
     void HealByPercent(std::int32_t percent) { AddHp(CalcHpByPercent(percent)); }
     void ClampHpAndCharges();
-    std::uint32_t GetHpColor() const;      ///< Red in the low byte.
-    std::uint32_t GetHpColorArgb() const;  ///< Opaque.
+    std::uint32_t GetHpColorArgb() const { return GetShareColorArgb(GetHp(), GetMaxHp()); }
 
     // Slots. Null empties one; `fill` gives it all its charges. E_INVALIDARG for a slot that doesn't exist.
     HRESULT SetSkill(std::size_t slot, CSkillInfo* skill, bool fill);
     HRESULT SetBattleItem(std::size_t slot, CSkillInfo* skill, bool fill);
     HRESULT SetSpecialSkill(std::size_t slot, CSkillInfo* skill, bool fill);
+    /// All slots, filled. Random skills are made; with `makeCopies` `skills` gets copies of the unique ones.
+    void EquipSkills(const SSkillEntries& entries, CSkillInfoCtrl& skills, bool makeCopies);
     // Null for a slot that doesn't exist. The first two are the base's when the character shares them.
     CCharSkillData* GetSkillSlot(std::size_t slot);
     CCharSkillData* GetBattleItemSlot(std::size_t slot);
@@ -89,9 +101,8 @@ public:
     bool HasSkill(std::size_t slot);
     bool HasBattleItem(std::size_t slot);
     /// The character's own: skills, battle items, special skills.
-    std::span<CCharSkillData> Slots();
-    std::span<const CCharSkillData> Slots() const;
-    void EmptySlots();
+    std::span<CCharSkillData, SlotCount> Slots() { return m_slots; }
+    std::span<const CCharSkillData, SlotCount> Slots() const { return m_slots; }
     void BindSkillSlots();
     void RecoverSkillCharges(std::int32_t percent);
     /// As before a battle: unused, and without the changes that ranks make.
@@ -111,13 +122,16 @@ public:
     /// E_INVALIDARG for one that has this character as its own base.
     HRESULT SetBaseChar(CCharInfo* base, bool shareSlots);
     const CCharInfo* GetBaseChar() const { return m_base; }
+    /// Before the other one is deleted.
+    void Forget(const CCharInfo& other);
 
     // Effects that last for some turns. The caller recalculates the character afterwards.
     /// `own`: of a song of the own side. `keep`: an effect of the own side in any case.
-    HRESULT AddBuff(const CCharSkillData* slot, bool own, bool keep);
+    void AddBuff(const CCharSkillData& slot, bool own, bool keep);
     void TickBuffs();
     void ClearBuffs();
-    const auto& Buffs() const { return m_buffs; }
+    /// By the number of effects that there were before each.
+    const std::multimap<std::string, CCharSkillData>& Buffs() const { return m_buffs; }
     /// How it stands from now on, after a skill was used on it. `actorOnly`: only when it used the skill itself.
     void TakeActionValue(const CCharSkillData& action, bool actorOnly);
 
@@ -141,28 +155,24 @@ public:
     SCharGrowth SumBuffBonuses() const;
 
     /// A copy in another block, whose skills and items it takes.
-    HRESULT CopyFrom(const CCharInfo& source, CSkillInfoCtrl& skills, CItemInfoCtrl& items);
+    void CopyFrom(const CCharInfo& source, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
     HRESULT Write(CLsBinary2& out) const;
-    HRESULT Read(CLsBinary2& in, CSkillInfoCtrl& skills, CItemInfoCtrl& items);
-
-    const SCharDefineData* define = nullptr;
-    const SCharSettingData* setting = nullptr;  ///< Null unless it was ready-made.
-    std::int32_t actionValue = -1;
-    std::int32_t abilityPoints = 0;
-    std::int32_t abilityPointsTotal = 0;  ///< With those spent.
-    CAbilityLearningInfo learning;
-    TFixedText<8> weaponLvKey;   ///< The name that its weapon has by the character's level...
-    TFixedText<30> weaponAbKey;  ///< ...and by what it has learned.
-    const CWeaponNameLvSet* weaponLvSet = nullptr;
-    const CWeaponNameAbSet* weaponAbSet = nullptr;
+    HRESULT Read(CLsBinary2& in, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
 
 private:
     const CCharInfo& Root() const { return m_base ? m_base->Root() : *this; }
+    CCharInfo& Root() { return m_base ? m_base->Root() : *this; }
+    HRESULT SetSlot(std::span<CCharSkillData> slots, std::size_t slot, CSkillInfo* skill, bool fill);
+    std::span<CCharSkillData> SkillSlots() { return std::span(m_slots).first<SkillCount>(); }
+    std::span<CCharSkillData> BattleItemSlots() { return std::span(m_slots).subspan<SkillCount, BattleItemCount>(); }
+    std::span<CCharSkillData> SpecialSkillSlots() { return std::span(m_slots).last<SpecialSkillCount>(); }
+    bool HasNextLevel() const;
+    std::int32_t SumExp(int levels) const;
+    std::int32_t FindSealLevel() const;
 
-    const CCharGrowthTable* m_growth = nullptr;
-    std::vector<CCharSkillData> m_slots;
-    std::vector<CItemInfo> m_equipment;
-    std::multimap<std::string, std::unique_ptr<CCharSkillData>> m_buffs;  ///< By the count when each was added.
+    std::array<CCharSkillData, SlotCount> m_slots;
+    std::array<CItemInfo, EquipmentCount> m_equipment;
+    std::multimap<std::string, CCharSkillData> m_buffs;
     CCharInfo* m_base = nullptr;
     bool m_sharesSlots = false;
     std::int32_t m_sealLevel = 0;

@@ -36,14 +36,16 @@ public:
     void RemoveDefeatCount(std::u16string_view name);
 
     /// The skills and items of the block that this list belongs to.
-    HRESULT CopyFrom(const CCharInfoList& other, CSkillInfoCtrl& skills, CItemInfoCtrl& items);
+    void CopyFrom(const CCharInfoList& other, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
     HRESULT Write(CLsBinary2& out) const;
     /// After a failure the list is empty.
-    HRESULT Read(CLsBinary2& in, CSkillInfoCtrl& skills, CItemInfoCtrl& items);
+    HRESULT Read(CLsBinary2& in, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
 
 private:
+    HRESULT ReadCharacters(CLsBinary2& in, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
+    std::int32_t NextId() const;
     void Add(std::unique_ptr<CCharInfo> character);
 
-    std::vector<std::unique_ptr<CCharInfo>> m_characters;
+    std::vector<std::unique_ptr<CCharInfo>> m_characters;  // by name, the first made first
     std::map<std::u16string, std::int32_t, std::less<>> m_defeats;
 };

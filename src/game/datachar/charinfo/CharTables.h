@@ -19,6 +19,11 @@ class CCharGrowthList {
 public:
     /// The table of that name, loaded when it is first asked for. Characters share it.
     HRESULT Load(std::u16string_view name, const CCharGrowthTable*& table);
+    /// Null when it isn't loaded.
+    const CCharGrowthTable* Find(std::u16string_view name) const {
+        const auto found = m_tables.find(name);
+        return found == m_tables.end() ? nullptr : &found->second;
+    }
     void Release() { m_tables.clear(); }
 
 private:

@@ -1,23 +1,34 @@
-#include "StdPartySaveData.h"
+#include "partylist/StdPartySaveData.h"
 
 #include "app/ByteReader.h"
+#include "app/DataKeys.h"
 #include "app/Log.h"
 #include "app/SaveDataChunk.h"
+#include "charinfo/CharInfo.h"
+#include "partylist/StdPartyInfo.h"
 
 namespace {
 
 constexpr SaveTag ChunkTag = MakeSaveTag("ParD");
 constexpr std::size_t NameUnits = 64;
 constexpr std::size_t NameSize = NameUnits * sizeof(char16_t);
-constexpr std::byte NameMask{0x5A};  // names don't lie open in the file
 
 void MaskName(std::span<std::byte> name) {
     for (std::byte& byte : name) {
-        byte ^= NameMask;
+        byte ^= std::byte{DataKeys::SavedPartyName};
     }
 }
 
 }  // namespace
+
+void CStdPartySaveData::SetFromPartyInfo(const CStdPartyInfo& party) {
+    Clear();
+    for (std::size_t i = 0; i < PlaceCount; ++i) {
+        if (const CCharInfo* const member = party.Members()[i]) {
+            entries[i] = {std::u16string(member->define->name.View()), member->id};
+        }
+    }
+}
 
 HRESULT CStdPartySaveData::Write(File& file) const {
     CSaveDataChunk chunk;
@@ -44,7 +55,7 @@ HRESULT CStdPartySaveData::Read(File& file) {
         MaskName(std::span(record).first(NameSize));
         ByteReader in(record);
         entry.name = in.ReadFixedText(NameUnits);
-        entry.id = in.Read<std::uint32_t>();
+        entry.id = in.Read<std::int32_t>();
         if (entry.name.size() == NameUnits) {
             return LogFail(E_FILE_CORRUPT);
         }

@@ -7,17 +7,20 @@
 
 #include "savecontrol/SavePart.h"
 
+class CStdPartyInfo;
+
 class CStdPartySaveData {
 public:
     static constexpr std::size_t PlaceCount = 4;
 
     struct Entry {
         std::u16string name;  ///< Of the character's definition; an empty place has none.
-        std::uint32_t id = 0;
+        std::int32_t id = 0;
         bool operator==(const Entry&) const = default;
     };
 
     void Clear() { entries = {}; }
+    void SetFromPartyInfo(const CStdPartyInfo& party);
     HRESULT CopyFrom(const CStdPartySaveData& other) {
         *this = other;
         return S_OK;

@@ -1,0 +1,381 @@
+// What a character's level, weapon, learning, base, effects and equipment make of its status.
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+
+#include "GameTables.h"
+#include "app/Log.h"
+#include "charinfo/CharInfo.h"
+#include "charinfo/CharWeaponNames.h"
+
+namespace {
+
+namespace EffectFlag {
+constexpr std::int32_t NoEquipment = 0x40;
+constexpr std::int32_t NoLearning = 0x80;  // neither abilities nor the weapon's name count
+constexpr std::int32_t NoEffects = 0x200;
+constexpr std::int32_t OnOpponent = 0x10;  // these two say on which side a skill's states work
+constexpr std::int32_t OnOwnSide = 0x20;
+}  // namespace EffectFlag
+
+/// An ability that gives more charges.
+constexpr std::u16string_view ChargesAbility = u"CH002:ma014";
+constexpr int ChargesPerLevel = 5;  // in percent
+
+// Values that are treated alike.
+constexpr std::int32_t SCharGrowth::*Stats[] = {&SCharGrowth::stat1, &SCharGrowth::stat2, &SCharGrowth::stat3,
+                                                &SCharGrowth::stat4, &SCharGrowth::stat5};
+constexpr std::int32_t SCharGrowth::*Pluses[] = {&SCharGrowth::plus1, &SCharGrowth::plus2, &SCharGrowth::plus3,
+                                                 &SCharGrowth::plus4, &SCharGrowth::plus5, &SCharGrowth::plus6,
+                                                 &SCharGrowth::plus7};
+constexpr std::int32_t SCharGrowth::*Rates[] = {&SCharGrowth::rate1, &SCharGrowth::rate2, &SCharGrowth::rate3,
+                                                &SCharGrowth::rate4, &SCharGrowth::rate5, &SCharGrowth::rate6,
+                                                &SCharGrowth::rate7};
+constexpr std::int16_t SCharGrowth::*Points[] = {&SCharGrowth::points1, &SCharGrowth::points2, &SCharGrowth::points3};
+constexpr std::int16_t SCharGrowth::*Permilles[] = {&SCharGrowth::permille1, &SCharGrowth::permille2};
+constexpr std::int16_t SCharGrowth::*AttributeBonuses[] = {&SCharGrowth::weaknessBonus, &SCharGrowth::resistanceBonus};
+
+/// What doesn't fit is cut to the field's bits.
+template <typename T>
+void Add(T& to, std::int64_t amount) {
+    to = static_cast<T>(to + amount);
+}
+
+template <typename T, std::size_t Count>
+void AddEach(std::array<T, Count>& to, const std::array<T, Count>& amounts) {
+    for (std::size_t i = 0; i < Count; ++i) {
+        Add(to[i], amounts[i]);
+    }
+}
+
+struct Range {
+    std::int32_t lowest, highest;
+
+    template <typename T>
+    void Limit(T& value) const {
+        value = static_cast<T>(std::max<std::int32_t>(std::min<std::int32_t>(value, highest), lowest));
+    }
+};
+using StatRanges = std::array<Range, std::size(Stats)>;
+constexpr std::int32_t HighestStat = 99'999;
+constexpr Range AnyStat{0, HighestStat};
+constexpr StatRanges AnyStats{AnyStat, AnyStat, AnyStat, AnyStat, AnyStat};
+
+template <typename Members>
+void LimitEach(SCharGrowth& status, const Members& members, Range range) {
+    for (const auto member : members) {
+        range.Limit(status.*member);
+    }
+}
+
+void LimitStatus(SCharGrowth& status, const StatRanges& stats) {
+    for (std::size_t i = 0; i < stats.size(); ++i) {
+        stats[i].Limit(status.*Stats[i]);
+    }
+    LimitEach(status, Pluses, {-99'999, 99'999});
+    LimitEach(status, Rates, {-100'000, 500'000});
+    LimitEach(status, Points, {-9'999, 9'999});
+    LimitEach(status, Permilles, {-100, 9'999});
+    LimitEach(status, AttributeBonuses, {0, 300});
+    for (std::int16_t& percent : status.percent) {
+        Range{-100, 100}.Limit(percent);
+    }
+}
+
+void AddBonus(SCharGrowth& status, const SCharGrowth& bonus, const StatRanges& stats = AnyStats) {
+    const auto addAll = [&](const auto& members) {
+        for (const auto member : members) {
+            Add(status.*member, bonus.*member);
+        }
+    };
+    Add(status.maxHp, bonus.maxHp);
+    addAll(Stats);
+    addAll(Pluses);
+    addAll(Rates);
+    addAll(Points);
+    addAll(AttributeBonuses);
+    AddEach(status.percent, bonus.percent);
+    AddEach(status.extra, bonus.extra);
+    for (const auto member : Permilles) {
+        Add(status.*member, std::int64_t{bonus.*member} * (status.*member) / 1000);
+    }
+    status.bonusFlags |= bonus.bonusFlags;
+    status.effectFlags |= bonus.effectFlags;
+    LimitStatus(status, stats);
+}
+
+/// How far temporary effects can push the five status values: to half of what they are, and to double or more.
+StatRanges EffectRanges(const SCharGrowth& status, float limitExtension) {
+    const auto factor = static_cast<float>(double{limitExtension} / 100 + 2);
+    StatRanges ranges;
+    for (std::size_t i = 0; i < ranges.size(); ++i) {
+        const std::int32_t value = status.*Stats[i];
+        const float highest = std::min(static_cast<float>(value) * factor, static_cast<float>(HighestStat));
+        ranges[i] = {std::max(value / 2, 0), static_cast<std::int32_t>(highest)};
+    }
+    return ranges;
+}
+
+/// Percentages on top of each other: twice 10 are 21.
+class CompoundPercent {
+public:
+    void Add(std::int32_t percent) {
+        ::Add(m_thousandths, std::abs(std::int64_t{m_thousandths}) * percent * 10 / 1000);
+    }
+    std::int32_t Get() const { return (m_thousandths - 1000) / 10; }
+
+private:
+    std::int32_t m_thousandths = 1000;
+};
+
+/// What several items add up to.
+class ItemBonus {
+public:
+    void Add(const SItemData& item) {
+        constexpr std::size_t plusAt[] = {6, 7, 10, 11, 14, 16, 17};
+        constexpr std::size_t rateAt[] = {8, 9, 12, 13, 15, 18, 19};
+        constexpr std::size_t pointsAt[] = {10, 12, 13};
+        constexpr std::size_t permilleAt[] = {11, 17};
+        ::Add(m_sum.maxHp, item.stats[0]);
+        AddFrom(Stats, item.stats, std::array<std::size_t, 5>{1, 2, 3, 4, 5});
+        AddFrom(Pluses, item.stats, plusAt);
+        AddFrom(Points, item.shortStats, pointsAt);
+        for (std::size_t i = 0; i < 9; ++i) {
+            ::Add(m_sum.percent[i], item.shortStats[i]);
+        }
+        for (std::size_t i = 0; i < m_rates.size(); ++i) {
+            m_rates[i].Add(item.stats[rateAt[i]]);
+        }
+        for (std::size_t i = 0; i < m_permilles.size(); ++i) {
+            m_permilles[i].Add(item.shortStats[permilleAt[i]]);
+        }
+        m_sum.bonusFlags |= item.itemBonusFlags;
+    }
+    SCharGrowth Sum() const {
+        SCharGrowth sum = m_sum;
+        for (std::size_t i = 0; i < m_rates.size(); ++i) {
+            sum.*Rates[i] = m_rates[i].Get();
+        }
+        for (std::size_t i = 0; i < m_permilles.size(); ++i) {
+            sum.*Permilles[i] = static_cast<std::int16_t>(m_permilles[i].Get());
+        }
+        return sum;
+    }
+
+private:
+    void AddFrom(const auto& members, const auto& values, const auto& places) {
+        for (std::size_t i = 0; i < std::size(members); ++i) {
+            ::Add(m_sum.*members[i], values[places[i]]);
+        }
+    }
+
+    SCharGrowth m_sum;
+    std::array<CompoundPercent, std::size(Rates)> m_rates;
+    std::array<CompoundPercent, std::size(Permilles)> m_permilles;
+};
+
+SCharGrowth SumAbilityBonuses(const CCharInfo& character) {
+    SCharGrowth sum;
+    const auto add = [&sum](std::size_t first, std::size_t count, std::int32_t value) {
+        for (std::size_t i = first; i < first + count; ++i) {
+            Add(sum.*Stats[i], value);
+        }
+    };
+    for (const auto& [name, ability] : character.learning) {
+        const auto level = static_cast<int>(std::min<std::uint32_t>(ability.learnedLevel, 0x7FFF));
+        const SAbilityLevel* const row = level ? TheGameTables().abilities.Find(name, level) : nullptr;
+        switch (row ? row->bonusKind : -1) {
+            case 0:
+                Add(sum.maxHp, row->bonusValue);
+                break;
+            case 1:
+            case 2:
+            case 3:
+            case 4:
+            case 5:
+                add(static_cast<std::size_t>(row->bonusKind) - 1, 1, row->bonusValue);
+                break;
+            case 6:
+                add(0, 2, row->bonusValue);
+                break;
+            case 7:
+                add(2, 2, row->bonusValue);
+                break;
+            case 8:
+                add(0, 5, row->bonusValue);
+                break;
+            default:
+                break;
+        }
+    }
+    return sum;
+}
+
+SCharGrowth SumWeaponNameBonuses(const CCharInfo& character) {
+    const SCharWeaponNames names = GetWeaponNameEntries(character);
+    ItemBonus sum;
+    if (names.byLevel) {
+        sum.Add(*names.byLevel->item);
+    }
+    if (names.byAbility) {
+        sum.Add(*names.byAbility->item);
+    }
+    return sum.Sum();
+}
+
+SCharGrowth SumEquipBonuses(const CCharInfo& character) {
+    ItemBonus sum;
+    for (std::size_t i = 0; i < CCharInfo::EquipmentCount; ++i) {
+        if (const CItemInfo* const item = character.GetEquippedItem(i)) {
+            sum.Add(item->data);
+        }
+    }
+    return sum.Sum();
+}
+
+SCharGrowth BaseBonus(const CCharInfo* base) {
+    SCharGrowth bonus;
+    if (base) {
+        const auto copy = [&](const auto& members) {
+            for (const auto member : members) {
+                bonus.*member = base->status.*member;
+            }
+        };
+        copy(Stats);
+        copy(Pluses);
+        copy(Rates);
+        bonus.percent = base->status.percent;
+    }
+    return bonus;
+}
+
+void AddPart(SCharGrowth& sum, const auto& part) {
+    const auto addPercent = [](std::int32_t& value, std::int16_t percent) {
+        Add(value, std::int64_t{value} * percent / 100);
+    };
+    Add(sum.stat1, part.p1);
+    Add(sum.stat2, part.p2);
+    Add(sum.stat3, part.p5);
+    Add(sum.stat4, part.p6);
+    addPercent(sum.stat1, part.p3);
+    addPercent(sum.stat2, part.p4);
+    addPercent(sum.stat3, part.p7);
+    addPercent(sum.stat4, part.p8);
+    for (std::size_t i = 0; i < 9; ++i) {
+        Add(sum.percent[i + 1], part.shorts[i]);
+    }
+    sum.limitExtension += part.shorts[9];
+    Add(sum.weaknessBonus, part.shorts[10]);
+    Add(sum.resistanceBonus, part.shorts[11]);
+}
+
+void AddOpponentsEffect(SCharGrowth& sum, const SSkillData& skill) {
+    constexpr std::int32_t ChangesGuardRates = 0x2800;
+    AddPart(sum, skill.partA);
+    if (!(skill.flags & SkillFlag::Guard)) {
+        Add(sum.plus6, skill.partC.p8);
+        Add(sum.plus7, skill.partC.p9);
+        Add(sum.rate6, skill.partC.p10);
+        Add(sum.rate7, skill.partC.p11);
+    }
+    if (skill.flags & ChangesGuardRates) {
+        AddEach(sum.extra, skill.cShorts);
+    }
+}
+
+}  // namespace
+
+SCharGrowth CCharInfo::SumBuffBonuses() const {
+    constexpr std::int32_t Sides = EffectFlag::OnOpponent | EffectFlag::OnOwnSide;
+    SCharGrowth sum;
+    for (const auto& [place, effect] : m_buffs) {
+        const SSkillData& skill = effect.skill.data;
+        const bool isOwn = effect.skill.flags & CSkillInfo::OnOwnSide;
+        if (isOwn) {
+            AddPart(sum, skill.partB);
+        } else {
+            AddOpponentsEffect(sum, skill);
+        }
+        sum.effectFlags |= skill.flags3 & (~Sides | (isOwn ? EffectFlag::OnOwnSide : EffectFlag::OnOpponent));
+    }
+    return sum;
+}
+
+std::int32_t CCharInfo::FindSealLevel() const {
+    constexpr std::int32_t SealsSkills = 0x400;
+    std::int32_t highest = 0;
+    for (const auto& [place, effect] : m_buffs) {
+        const SSkillData& skill = effect.skill.data;
+        if (!(effect.skill.flags & CSkillInfo::OnOwnSide) && (skill.flags & SealsSkills)) {
+            highest = std::max<std::int32_t>(highest, skill.level);
+        }
+    }
+    return highest;
+}
+
+SCharStatus CCharInfo::RecalcStatus() const {
+    SCharStatus result = *this;
+    result.status = (*growth)[static_cast<std::size_t>(status.level) - 1];
+    result.status.effectFlags = SumBuffBonuses().effectFlags;
+    LimitStatus(result.status, AnyStats);
+    if (!(result.status.effectFlags & EffectFlag::NoLearning)) {
+        AddBonus(result.status, SumAbilityBonuses(*this));
+        AddBonus(result.status, SumWeaponNameBonuses(*this));
+    }
+    return result;
+}
+
+SCharStatus CCharInfo::RecalcEquipment() const {
+    SCharStatus result = RecalcStatus();
+    result.status.exp = SumExp(status.level + 1);
+    AddBonus(result.status, BaseBonus(m_base));
+    const SCharGrowth effects = SumBuffBonuses();
+    if (!(effects.effectFlags & EffectFlag::NoEffects)) {
+        AddBonus(result.status, effects, EffectRanges(result.status, effects.limitExtension));
+    }
+    if (!(effects.effectFlags & EffectFlag::NoEquipment)) {
+        AddBonus(result.status, SumEquipBonuses(*this));
+    }
+    return result;
+}
+
+void CCharInfo::Recalc() {
+    static_cast<SCharStatus&>(*this) = RecalcEquipment();
+    m_sealLevel = FindSealLevel();
+    const SSkillModifier modifiers = GetSkillBaseValues();
+    const SAbilityLearning* const charges = learning.Find(ChargesAbility);
+    const int rate = 100 + ChargesPerLevel * static_cast<int>(charges ? charges->learnedLevel : 0);
+    for (CCharSkillData& slot : m_slots) {
+        slot.Refresh(modifiers);
+    }
+    for (CCharSkillData& slot : SkillSlots()) {
+        slot.SetRate(static_cast<std::int16_t>(rate));
+    }
+}
+
+SSkillModifier CCharInfo::GetSkillBaseValues() const {
+    SSkillModifier modifier{
+        .plus1 = status.plus1,
+        .plus2 = status.plus2,
+        .rate1 = status.rate1,
+        .rate2 = status.rate2,
+        .plus3 = status.plus3,
+        .plus4 = status.plus4,
+        .rate3 = status.rate3,
+        .rate4 = status.rate4,
+        .plus5 = status.plus5,
+        .rate5 = status.rate5,
+        .plus6 = status.plus6,
+        .plus7 = status.plus7,
+        .rate6 = status.rate6,
+        .rate7 = status.rate7,
+        .extra = status.extra,
+        .points1 = status.points1,
+        .permille1 = status.permille1,
+        .points2 = status.points2,
+        .points3 = status.points3,
+        .permille2 = status.permille2,
+    };
+    std::copy(status.percent.begin() + 1, status.percent.end(), modifier.percent.begin());
+    return modifier;
+}

@@ -1,0 +1,244 @@
+#include "InventoryRules.h"
+
+#include <algorithm>
+
+#include "DataChar.h"
+#include "skillinfo/AbilityTrees.h"
+
+namespace {
+
+constexpr int StorageCapacity = 500;
+
+/// Values of items that are used.
+struct SItemUse {
+    std::int32_t hp, hpPercent, chargePercent, abilityPoints;
+    explicit SItemUse(const SItemData& item)
+        : hp(item.stats[0]),
+          hpPercent(item.shortsA[0]),
+          chargePercent(item.shortsA[1]),
+          abilityPoints(item.shortsA[2]) {}
+};
+constexpr std::int32_t ForOne = 0, ForAll = 1, ForSkill = 2;
+
+int FreeSlots(int capacity, int count, bool allowOverflow) {
+    return allowOverflow ? capacity - count : std::max(capacity - count, 0);
+}
+
+bool CanCarry(const CCharInfo& character, const CSkillInfo& skill) {
+    const std::int32_t owner = skill.data.valueA;
+    if (!character.define ||
+        (owner >= 0 && owner < SCharDefineData::Heroines && owner != character.define->charIndex)) {
+        return false;
+    }
+    if (!skill.mainAbility || character.define->charIndex >= SCharDefineData::Heroines) {
+        return true;
+    }
+    const std::u16string_view ability = skill.mainAbility->abilityName;
+    const SCharAbilityTree* const entry = FindAbilityTreeEntry(character.define->key);
+    const SAbilityLearning* const learned = character.learning.Find(ability);
+    return !entry || !entry->tree.Find(ability) || (learned && learned->IsLearned());
+}
+
+void EmptySlotsIf(CCharInfo& character, const auto& condition) {
+    for (CCharSkillData& slot : character.Slots()) {
+        if (!slot.IsEmpty() && condition(slot.skill)) {
+            slot.Clear();
+        }
+    }
+}
+
+}  // namespace
+
+int GetContainerCapacity(const CItemInfoCtrl& items, std::int32_t container) {
+    switch (container) {
+        case StorageContainer:
+            return StorageCapacity;
+        case BagContainer:
+            return items.GetBagCapacity() + items.bagExtension;
+        default:
+            return 0;
+    }
+}
+
+int CountContainerStacks(const CItemInfoCtrl& items, std::int32_t container) {
+    return static_cast<int>(std::ranges::count_if(items.Stacks(container), [](const auto& entry) {
+        const CItemInfo& item = *entry.second;
+        return item.count > 0 && item.equippedCount == 0 && !(item.data.paramC[1] & ItemDefineFlag::KeyItem);
+    }));
+}
+
+int GetContainerFreeSlots(const CItemInfoCtrl& items, std::int32_t container, bool allowOverflow) {
+    return FreeSlots(GetContainerCapacity(items, container), CountContainerStacks(items, container), allowOverflow);
+}
+
+bool IsStackableItem(const SItemData& item) {
+    return item.kind != ItemKind::Skill &&
+           (item.kind < ItemKind::FirstEquipment || item.kind > ItemKind::LastEquipment);
+}
+
+int GetStackLimit(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t container, bool oneForUnique) {
+    if (IsStackableItem(item.data)) {
+        return item.GetLimit(container);
+    }
+    return oneForUnique ? 1 : GetContainerCapacity(items, container);
+}
+
+int GetStackRoom(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t container, bool oneForUnique) {
+    const CItemInfo* const there = items.Find(container, item.GetKey(), item.uniqueIndex, true);
+    return GetStackLimit(items, item, container, oneForUnique) - (there ? there->count + there->equippedCount : 0);
+}
+
+HRESULT MoveItemStack(CItemInfoCtrl& items, std::int32_t container, CItemInfo& item, int count, bool* isSameStack) {
+    const auto find = [&] { return items.Find(container, item.GetKey(), item.uniqueIndex, true); };
+    const CItemInfo* const there = find();
+    if (isSameStack) {
+        *isSameStack = there == &item;
+    }
+    if (there == &item) {
+        return S_FALSE;
+    }
+    if (there && GetStackRoom(items, item, container, true) <= 0) {
+        return S_OK;
+    }
+    const int before = item.count;
+    const HRESULT hr = items.MoveToContainer(item, count < 0 ? before : count, container);
+    TRY(LogHr(hr));
+    if (CItemInfo* const target = item.count != before ? find() : nullptr) {
+        target->flags |= item.flags & (CItemInfo::New | CItemInfo::NewToo);
+    }
+    return there ? S_OK : hr;
+}
+
+bool IsCountSelectable(const CItemInfo& item) {
+    return IsStackableItem(item.data) && !item.IsUnidentified() && !(item.data.paramC[1] & ItemDefineFlag::OnlyOne);
+}
+
+bool CanChooseItemCount(const CItemInfo& item, int count) {
+    return IsCountSelectable(item) || (count < 0 ? item.count : count) > 1;
+}
+
+void ClearItemNewFlags(const CItemInfoCtrl& items, std::uint32_t marks) {
+    for (std::int32_t container = 0; container < ContainerCount; ++container) {
+        for (const auto& [name, item] : items.Stacks(container)) {
+            item->flags &= ~marks;
+        }
+    }
+}
+
+std::uint32_t GetItemEquipMask(const SItemData& item) {
+    constexpr std::int32_t heroines[] = {0x40, 0x80, 2, 0x100};
+    std::uint32_t mask = 0;
+    for (std::size_t i = 0; i < std::size(heroines); ++i) {
+        mask |= item.itemFlags & heroines[i] ? 1u << i : 0;
+    }
+    return mask;
+}
+
+std::uint32_t GetItemEffectFlags(const SItemData& item) {
+    const auto has = [&item](std::size_t first) {
+        return std::ranges::any_of(std::span(item.stats).subspan(first, 4),
+                                   [](std::int32_t value) { return value != 0; });
+    };
+    const SItemUse use(item);
+    const bool effects[] = {has(6), has(14), has(10), use.hp != 0 || use.hpPercent != 0, use.chargePercent != 0};
+    std::uint32_t flags = 0;
+    for (std::size_t i = 0; i < std::size(effects); ++i) {
+        flags |= effects[i] ? 1u << i : 0;
+    }
+    return flags;
+}
+
+int GetItemIconType(std::uint32_t flags) {
+    return flags & 1 ? 0 : flags & 2 ? 1 : flags & 4 ? 2 : 0;
+}
+
+HRESULT UseItemOnChar(const SItemData& item, CCharInfo* character, CCharSkillData* slot, int* abilityPoints) {
+    if (abilityPoints) {
+        *abilityPoints = 0;
+    }
+    const SItemUse use(item);
+    if (item.kind == ForSkill) {
+        if (!slot) {
+            return LogFail(E_INVALIDARG);
+        }
+        slot->RecoverCharges(use.chargePercent);
+        return S_OK;
+    }
+    if (item.kind != ForOne && item.kind != ForAll) {
+        return S_OK;
+    }
+    if (!character) {
+        return LogFail(E_INVALIDARG);
+    }
+    character->AddHp(use.hp);
+    character->HealByPercent(use.hpPercent);
+    character->RecoverSkillCharges(use.chargePercent);
+    if (use.abilityPoints > 0) {
+        character->AddAbilityPoints(use.abilityPoints);
+        if (abilityPoints) {
+            *abilityPoints = use.abilityPoints;
+        }
+    }
+    return S_OK;
+}
+
+HRESULT UseItemOnParty(const SItemData& item, std::span<CCharInfo* const> members) {
+    for (CCharInfo* const member : members) {
+        if (item.kind == ForAll && member) {
+            TRY(UseItemOnChar(item, member, nullptr));
+        }
+    }
+    return S_OK;
+}
+
+bool IsItemUsableOnChar(const CCharInfo& character, const SItemData& item) {
+    const SItemUse use(item);
+    const bool recharges = use.chargePercent > 0 && HasMissingCharges(character);
+    if (item.kind != ForOne && item.kind != ForAll) {
+        return item.kind == ForSkill && recharges;
+    }
+    const bool heals = use.hp != 0 || use.hpPercent != 0;
+    return recharges || (heals && std::int64_t{character.GetHp()} < character.GetMaxHp()) ||
+           (use.abilityPoints > 0 && character.abilityPointsTotal < CCharInfo::MaxAbilityPoints);
+}
+
+bool IsItemUsableOnSkill(const CCharSkillData& slot, const SItemData& item) {
+    return item.kind == ForSkill && SItemUse(item).chargePercent > 0 && slot.HasMissingCharges();
+}
+
+bool HasMissingCharges(const CCharInfo& character) {
+    return std::ranges::any_of(character.Slots(), &CCharSkillData::HasMissingCharges);
+}
+
+CCharInfo* FindSkillOwner(const CSkillInfo& skill) {
+    for (const auto& character : GetCharInfoList().Characters()) {
+        if (character->IsSkillEquipped(&skill)) {
+            return character.get();
+        }
+    }
+    return nullptr;
+}
+
+int CountStoredSkills(const CSkillInfoCtrl& skills) {
+    return static_cast<int>(std::ranges::count_if(skills.RandomSkills(), [](const auto& entry) {
+        return !entry.second->IsUnidentified() && !FindSkillOwner(*entry.second);
+    }));
+}
+
+int GetSkillStoreFreeSlots(const CSkillInfoCtrl& skills, bool allowOverflow) {
+    return FreeSlots(SkillStoreCapacity, CountStoredSkills(skills), allowOverflow);
+}
+
+void ClearSkillNewFlags(const CNameMap<CSkillInfo>& skills, std::uint32_t marks) {
+    for (const auto& [key, skill] : skills) {
+        skill->flags &= ~marks;
+    }
+}
+
+void UnequipSkillsByName(CCharInfo& character, std::u16string_view skill) {
+    EmptySlotsIf(character, [skill](const CSkillInfo& carried) { return carried.data.key == skill; });
+}
+
+void UnequipInvalidSkills(CCharInfo& character) {
+    EmptySlotsIf(character, [&character](const CSkillInfo& carried) { return !CanCarry(character, carried); });
+}
