@@ -1,6 +1,7 @@
 #include "ScriptCommands.h"
 
 #include "ApsBackground.h"
+#include "ApsBattle.h"
 #include "ApsBustup.h"
 #include "ApsCharacter.h"
 #include "ApsDialog.h"
@@ -9,6 +10,7 @@
 #include "ApsObject3D.h"
 #include "ApsSelection.h"
 #include "ApsSound.h"
+#include "ApsState.h"
 #include "ApsText.h"
 #include "ApsTheater.h"
 #include "ApsTransition.h"
@@ -23,7 +25,7 @@ bool FillScriptCommandTable(CScriptCommandTable& table) {
         ApsGeneralPartCommands(), ApsSoundCommands(),     ApsTextCommands(),      ApsTextWindowCommands(),
         ApsTextStyleCommands(),   ApsSelectionCommands(), ApsBustupCommands(),    ApsBackgroundCommands(),
         ApsTransitionCommands(),  ApsEffectCommands(),    ApsCharacterCommands(), ApsObject3DCommands(),
-        ApsTheaterCommands(),
+        ApsTheaterCommands(),     ApsBattleCommands(),    ApsStateCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

@@ -1,8 +1,25 @@
+// Commands for the party and what its characters know. Heroines have the numbers 0 to 3, and so have the party's places:
+//
+//     heroines-create                          # the four, as a new game has them
+//     character-create 2                       # a ready-made one, from 1 on
+//     character-delete 1
+//     party-place 2, 0                         # place, heroine; below 0 the place becomes empty
+//     party-join 1
+//     party-leave 1
+//     party-place-of nPlace, 1                 # variable, heroine; -1 for one that stands outside
+//     heal 0, 100                              # heroine, percent
+//     party-heal 100
+//     recharge 0
+//     party-recharge
+//     skill-add "Needle", 1                    # name, level
+//     skill-count nSkills, "Needle"
+//     ability-learn 0, "Blade", 2              # heroine, ability, level; below 0 the one that it begins with
+//     ability-raise 0, "Blade", 3              # paid with ability points
+//     ability-learned nKnows, 0, "Blade"
 #pragma once
 
 #include <span>
 
 #include "scenariocontrol/ScriptCommand.h"
 
-/// Commands for the party and its characters.
 std::span<const ScriptCommand> ApsCharacterCommands();
