@@ -32,10 +32,10 @@ HRESULT RestoreVariable(ScriptCall& call, const std::u16string& name) {
 }
 
 constexpr ScriptCommand Commands[] = {
-    Command<GetDifficulty>(175, "difficulty"),
+    Command<GetDifficulty>(175, "get-difficulty"),
     Command<RestoreVariable>(421, "variable-restore"),
-    Command<CountItem>(432, "item-count"),
-    Command<GetClearFlag>(434, "clear-flag"),
+    Command<CountItem>(432, "get-item-count"),
+    Command<GetClearFlag>(434, "get-clear-flag"),
 };
 
 }  // namespace
