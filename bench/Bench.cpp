@@ -1,11 +1,16 @@
-// kestrova_bench: ratios measured in one run, a line each. Each file here adds its lines through BenchLines.
+// kestrova_bench [WORDS]: ratios measured in one run, a line each; with WORDS only the lines that have them in their
+// name. Each file here adds its lines through BenchLines.
 #include "Bench.h"
 
 #include <cstdio>
+#include <string_view>
 
-int main() {
+int main(int argc, char** argv) {
+    const std::string_view words = argc > 1 ? argv[1] : "";
     for (const BenchLine& line : BenchLines()) {
-        std::printf("%-60s %s\n", line.name, line.measure().c_str());
+        if (std::string_view(line.name).find(words) != std::string_view::npos) {
+            std::printf("%-60s %s\n", line.name, line.measure().c_str());
+        }
     }
     return 0;
 }

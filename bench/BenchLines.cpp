@@ -29,6 +29,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"all of the sample's tables, and their memory", MeasureTables},
         {"script commands a second", MeasureScriptCommands},
         {"a game state into a slot, and back", MeasureSave},
+        {"a recovery point of a party that owns all it can", MeasureRecoveryPoint},
         {"a look at all automatic and quick saves, at the start", MeasureRotations},
         {"16 streams and 16 effects playing, share of one core", MeasureSoundMixing},
         {"the same 32 sounds from memory, share of one core", MeasureSoundMixingOnly},

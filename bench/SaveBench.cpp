@@ -8,8 +8,11 @@
 #include "AppFolders.h"
 #include "Bench.h"
 #include "BenchScreen.h"
+#include "DataChar.h"
 #include "DataFileWriter.h"
+#include "GameTables.h"
 #include "SaveParts.h"
+#include "TableBench.h"
 #include "VariableWriter.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
@@ -50,12 +53,31 @@ private:
     GsUIF::CControl m_control;
 };
 
+bool FillParty() {
+    constexpr int Skills = 1500, SkillItems = 500;
+    CSkillInfoCtrl& skills = GetSkillInfoCtrl();
+    for (std::uint32_t heroine = 1; heroine <= 4; ++heroine) {
+        CCharInfo* character = nullptr;
+        if (Failed(CreateCharFromSetting(heroine, true, character))) {
+            return false;
+        }
+    }
+    for (int i = 0; i < Skills; ++i) {
+        CSkillInfo* const skill = skills.CreateSkill(u"FoundAlicia", 0);
+        if (!skill || (i < SkillItems && Failed(GetItemInfoCtrl().AddSkillItem(*skill, false, nullptr, 0)))) {
+            return false;
+        }
+    }
+    return true;
+}
+
 }  // namespace
 
 std::string MeasureSave() {
     const Game game;
     bool works = true;
     const double save = BestOf(5, [&] { works = works && LocalSaveSaveSlot(1, nullptr) == S_OK; });
+    std::printf("%x\n", (unsigned)LocalSaveSaveSlot(1, nullptr));std::printf("%x\n", (unsigned)LocalSaveLoadSlot(1));
     const double load = BestOf(5, [&] { works = works && LocalSaveLoadSlot(1) == S_OK; });
     std::array<char, 64> text{};
     std::snprintf(text.data(), text.size(), works ? "%.1f ms, %.1f ms" : "failed", save * 1000, load * 1000);
@@ -73,5 +95,17 @@ std::string MeasureRotations() {
     std::array<char, 64> text{};
     std::snprintf(text.data(), text.size(), "%.1f ms for %zu saves", seconds * 1000,
                   TheAutoSaves.GetSaveCount() + TheQuickSaves.GetSaveCount());
+    return text.data();
+}
+
+std::string MeasureRecoveryPoint() {
+    const Game game;
+    AppFolders().data = SampleDataFolder();
+    bool works = Succeeded(LoadDataChar()) && FillParty();
+    const double seconds = BestOf(20, [&] { works = works && TheLocalSaveData().StoreRecoveryPoint1() == S_OK; });
+    TheLocalSaveData().Reset();
+    ReleaseDataChar();
+    std::array<char, 64> text{};
+    std::snprintf(text.data(), text.size(), works ? "%.2f ms" : "failed", seconds * 1000);
     return text.data();
 }

@@ -6,3 +6,5 @@
 std::string MeasureSave();
 /// Twenty automatic and quick saves, as the start looks at them.
 std::string MeasureRotations();
+/// Four heroines, with as many items and skills as the party can have.
+std::string MeasureRecoveryPoint();

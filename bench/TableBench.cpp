@@ -11,9 +11,13 @@
 #include "skillinfo/AbilityTrees.h"
 #include "text/Text.h"
 
-std::string MeasureTables() {
+std::u16string SampleDataFolder() {
     const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    AppFolders().data = FromUtf8((bin / "../game/data/").string());
+    return FromUtf8((bin / "../game/data/").string());
+}
+
+std::string MeasureTables() {
+    AppFolders().data = SampleDataFolder();
     bool loaded = true;
     const std::size_t before = mallinfo2().uordblks;
     const double seconds =

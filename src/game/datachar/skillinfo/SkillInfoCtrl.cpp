@@ -6,8 +6,8 @@ namespace {
 
 constexpr std::size_t KeyLimit = 64;
 
-std::size_t PlaceOf(const CSkillInfo& random) {
-    return static_cast<std::size_t>(std::int64_t{random.data.id} - CSkillInfoCtrl::FirstRandomId);
+std::size_t PlaceOf(std::int32_t id) {
+    return static_cast<std::size_t>(std::int64_t{id} - CSkillInfoCtrl::FirstRandomId);
 }
 
 HRESULT WriteSkill(CLsBinary2& out, const CSkillInfo& skill) {
@@ -178,7 +178,7 @@ CSkillInfo* CSkillInfoCtrl::AddCopy(std::unique_ptr<CSkillInfo> copy) {
 
 CSkillInfo* CSkillInfoCtrl::FreeCurrent() {
     CSkillInfo& skill = *m_randomByKey.GetCurrent();
-    m_free.push_back(static_cast<std::uint16_t>(PlaceOf(skill)));
+    m_free.push_back(static_cast<std::uint16_t>(PlaceOf(skill.data.id)));
     skill.Clear();
     return m_randomByKey.RemoveCurrent();
 }
@@ -227,12 +227,12 @@ void CSkillInfoCtrl::Reset() {
 }
 
 CSkillInfo* CSkillInfoCtrl::FindRandomSkill(std::u16string_view key, std::int32_t id) const {
-    for (const auto& [name, skill] : m_randomByKey.Equal(key)) {
-        if (id <= 0 || skill->data.id == id) {
-            return skill;
-        }
+    if (id <= 0) {
+        return m_randomByKey.Get(key);
     }
-    return nullptr;
+    const std::size_t place = PlaceOf(id);
+    CSkillInfo* const skill = place < m_random.size() ? m_random[place].get() : nullptr;
+    return skill && skill->data.id == id && skill->data.key == key ? skill : nullptr;
 }
 
 CSkillInfo* CSkillInfoCtrl::FindSkill(std::u16string_view key, int level) const {
@@ -277,7 +277,7 @@ HRESULT CSkillInfoCtrl::ReadAll(CLsBinary2& in) {
 }
 
 HRESULT CSkillInfoCtrl::AddRandomSkill(std::unique_ptr<CSkillInfo> skill) {
-    const std::size_t place = PlaceOf(*skill);
+    const std::size_t place = PlaceOf(skill->data.id);
     if (place >= RandomSkillLimit) {
         return E_FILE_CORRUPT;
     }
@@ -297,7 +297,7 @@ void CSkillInfoCtrl::CopyFrom(const CSkillInfoCtrl& other) {
     }
     m_random.resize(other.m_random.size());
     for (const auto& [key, skill] : other.m_randomByKey) {
-        std::unique_ptr<CSkillInfo>& copy = m_random[PlaceOf(*skill)];
+        std::unique_ptr<CSkillInfo>& copy = m_random[PlaceOf(skill->data.id)];
         copy = std::make_unique<CSkillInfo>(*skill);
         m_randomByKey.Add(key, copy.get());
     }
