@@ -77,7 +77,6 @@ std::string MeasureSave() {
     const Game game;
     bool works = true;
     const double save = BestOf(5, [&] { works = works && LocalSaveSaveSlot(1, nullptr) == S_OK; });
-    std::printf("%x\n", (unsigned)LocalSaveSaveSlot(1, nullptr));std::printf("%x\n", (unsigned)LocalSaveLoadSlot(1));
     const double load = BestOf(5, [&] { works = works && LocalSaveLoadSlot(1) == S_OK; });
     std::array<char, 64> text{};
     std::snprintf(text.data(), text.size(), works ? "%.1f ms, %.1f ms" : "failed", save * 1000, load * 1000);

@@ -1,4 +1,7 @@
+#include "AppFolders.h"
+#include "DataChar.h"
 #include "FuzzReader.h"
+#include "GameTables.h"
 #include "savecontrol/LocalSceneParam.h"
 #include "soundcontrol/SoundStack.h"
 #include "systemoption/AnalogKeySetting.h"
@@ -22,6 +25,16 @@ const FuzzReader scene("scene", [](const MemoryFile& input) {
 const FuzzReader soundStates("sound-states", [](const MemoryFile& input) {
     File file = input.Open();
     AdvSound::CSoundStack().ReadChunk(file);
+});
+/// With tables it reaches everything: run it where the sample's data lies in "data".
+const FuzzReader gameData("game-data", [](const MemoryFile& input) {
+    static const bool loaded = [] {
+        AppFolders().data = u"data/";
+        return Succeeded(LoadDataChar());
+    }();
+    static_cast<void>(loaded);
+    File file = input.Open();
+    CDataChar().Read(file);
 });
 
 }  // namespace
