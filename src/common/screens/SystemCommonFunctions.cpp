@@ -1,6 +1,11 @@
 #include "SystemCommonFunctions.h"
 
+#include <functional>
+
+#include "BackLog.h"
+#include "ConfigMode.h"
 #include "Fade.h"
+#include "app/FrameTimer.h"
 #include "app/Log.h"
 #include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/SaveThumbnail.h"
@@ -20,7 +25,14 @@ constexpr std::int32_t Yes = 1;
 
 class CTWork_SystemCommonFunctions final : public ITaskWork {
 public:
-    explicit CTWork_SystemCommonFunctions(bool* byMouse) : m_byMouse(byMouse) {}
+    CTWork_SystemCommonFunctions(const SSystemFunction& function, bool* byMouse)
+        : m_byMouse(byMouse),
+          m_saveWindow{.mode = function.function == SystemFunction::Load ? SaveWindowMode::Load : SaveWindowMode::Save,
+                       .noSave = function.noSave,
+                       .noLoad = function.noLoad && !function.noSave,
+                       .captureScreen = function.captureScreen,
+                       .leaveInBlack = true,
+                       .openedByMouse = IsByMouse()} {}
     ~CTWork_SystemCommonFunctions() override {
         TaskKill(m_dialog);
         TaskKill(m_fade);
@@ -30,6 +42,11 @@ public:
     static TaskProc FirstStep(SystemFunction function);
 
 private:
+    STaskResult StepOpenSaveWindow(CTaskInfo& task);
+    STaskResult StepSaveWindowClosed(CTaskInfo& task);
+    STaskResult StepOpenBackLog(CTaskInfo& task);
+    STaskResult StepOpenSettings(CTaskInfo& task);
+    STaskResult StepScreenClosed(CTaskInfo& task);
     STaskResult StepCapture(CTaskInfo& task);
     STaskResult StepQuickSave(CTaskInfo& task);
     STaskResult StepAskQuickLoad(CTaskInfo& task);
@@ -39,9 +56,14 @@ private:
     STaskResult StepFade(CTaskInfo& task);
     STaskResult StepEnd(CTaskInfo& task) { return End(task, SystemFunctionCode::Over); }
 
+    bool IsByMouse() const { return m_byMouse && *m_byMouse; }
+    /// As soon as no other screen is about to open; the next step runs when this one has closed.
+    STaskResult OpenScreen(CTaskInfo& task, const std::function<HRESULT()>& open, TaskProc afterwards);
+    static void Notify(CTaskInfo& task, std::int32_t code, std::uint32_t slot = 0);
     STaskResult End(CTaskInfo& task, std::int32_t code, std::uint32_t slot = 0);
 
     bool* const m_byMouse;
+    SSaveDataWindowParam m_saveWindow;
     std::int32_t m_answer = 0;
     GsUIF::CInputLayer m_layer;
     TaskSlot m_dialog;
@@ -58,19 +80,73 @@ TaskProc Work::FirstStep(SystemFunction function) {
             return WorkProc<&Work::StepAskQuickLoad>;
         case SystemFunction::ReturnToTitle:
             return WorkProc<&Work::StepAskReturn>;
+        case SystemFunction::Backlog:
+            return WorkProc<&Work::StepOpenBackLog>;
+        case SystemFunction::Settings:
+            return WorkProc<&Work::StepOpenSettings>;
         default:
-            return WorkProc<&Work::StepEnd>;
+            return WorkProc<&Work::StepOpenSaveWindow>;
     }
+}
+
+void Work::Notify(CTaskInfo& task, std::int32_t code, std::uint32_t slot) {
+    SSystemFunctionEvent event;
+    event.code = code;
+    event.slot = slot;
+    task.NotifyParent(event);
 }
 
 STaskResult Work::End(CTaskInfo& task, std::int32_t code, std::uint32_t slot) {
     m_layer.Pop();
     task.SetStep(TaskIdleProc);
-    SSystemFunctionEvent event;
-    event.code = code;
-    event.slot = slot;
-    task.NotifyParent(event);
+    Notify(task, code, slot);
     return TaskResult_Yield;
+}
+
+// Screens.
+
+STaskResult Work::OpenScreen(CTaskInfo& task, const std::function<HRESULT()>& open, TaskProc afterwards) {
+    if (TaskIsRootPending()) {
+        return TaskResult_Yield;
+    }
+    TheFrameTimer.Skip();
+    const HRESULT hr = open();
+    task.SetStep(afterwards);
+    Notify(task, SystemFunctionCode::ScreenOpened);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+STaskResult Work::StepOpenBackLog(CTaskInfo& task) {
+    return OpenScreen(
+        task, [this] { return BackLogOpen(IsByMouse()); }, WorkProc<&Work::StepScreenClosed>);
+}
+STaskResult Work::StepOpenSettings(CTaskInfo& task) {
+    return OpenScreen(task, ConfigModeStart, WorkProc<&Work::StepScreenClosed>);
+}
+STaskResult Work::StepScreenClosed(CTaskInfo& task) {
+    TheFrameTimer.Skip();
+    Notify(task, SystemFunctionCode::ScreenClosed);
+    return StepEnd(task);
+}
+
+STaskResult Work::StepOpenSaveWindow(CTaskInfo& task) {
+    return OpenScreen(
+        task, [this] { return SaveDataWindowOpen(m_saveWindow); }, WorkProc<&Work::StepSaveWindowClosed>);
+}
+
+/// Who leaves the game finds the screen black.
+STaskResult Work::StepSaveWindowClosed(CTaskInfo& task) {
+    const bool toTitle = m_saveWindow.mode == SaveWindowMode::ReturnToMenu;
+    const bool loads =
+        m_saveWindow.mode == SaveWindowMode::Load && m_saveWindow.resultSlot != SSaveDataWindowParam::Closed;
+    if (!toTitle && !loads) {
+        return StepScreenClosed(task);
+    }
+    TheFrameTimer.Skip();
+    MayFail(LogHr(FadeCoverBlack(m_fade, &task)));
+    Notify(task, SystemFunctionCode::ScreenClosed);
+    return toTitle ? End(task, SystemFunctionCode::ReturnToTitle)
+                   : End(task, SystemFunctionCode::LoadSlot, static_cast<std::uint32_t>(m_saveWindow.resultSlot));
 }
 
 // Quick save: the picture for it is that of the frame drawn next.
@@ -98,13 +174,7 @@ STaskResult Work::StepAskQuickLoad(CTaskInfo& task) {
     if (TaskIsRootPending()) {
         return TaskResult_Yield;
     }
-    const HRESULT hr = QueryDialogInterCreate({.text = u"將要進行快速讀取。是否決定要這麼做？",
-                                               .labels = {u"是", u"取消"},
-                                               .defaultButton = 2,
-                                               .canCancel = true,
-                                               .confirm = Confirm::QuickLoad,
-                                               .silent = true},
-                                              m_answer, m_byMouse);
+    const HRESULT hr = SaveDataWindowQuickLoadQuery(m_answer, m_byMouse);
     if (hr == S_FALSE) {
         m_answer = Yes;
     }
@@ -167,7 +237,7 @@ STaskResult Work::StepFade(CTaskInfo& task) {
 HRESULT SystemCommonFunctionsCreate(TaskSlot& slot, CTaskInfo* parent, const SSystemFunction& function, bool* byMouse) {
     TaskKill(slot);
     CTaskInfo* const task = TaskCreate(&slot, u"SystemFunction");
-    auto* const work = TaskAttachWork<CTWork_SystemCommonFunctions>(task, TaskReleaseWorkProc, byMouse);
+    auto* const work = TaskAttachWork<CTWork_SystemCommonFunctions>(task, TaskReleaseWorkProc, function, byMouse);
     if (!work || !work->TakeInput()) {
         TaskDestroy(task);
         return LogFail(E_FAIL);

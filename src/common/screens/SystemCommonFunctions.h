@@ -23,6 +23,10 @@ struct SSystemFunctionEvent : STaskEvent {
 
 struct SSystemFunction {
     SystemFunction function = SystemFunction::Save;
+    // Of the save screen.
+    bool noSave = false;
+    bool noLoad = false;
+    bool captureScreen = false;  ///< The picture of saves is what the player sees now; else it was captured before.
     std::uint32_t movePriority = 0;
     std::uint32_t drawPriority = 0;
 };

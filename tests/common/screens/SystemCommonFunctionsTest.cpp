@@ -1,8 +1,10 @@
 #include "SystemCommonFunctions.h"
 
+#include "BackLog.h"
 #include "DialogFixture.h"
 #include "RoomSaveParts.h"
 #include "VariableWriter.h"
+#include "backlogcontrol/TextHistory.h"
 #include "dialogs/MessageBox.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveDeque.h"
@@ -18,6 +20,8 @@ protected:
     void SetUp() override {
         DialogFixture::SetUp();
         heard.clear();
+        static const bool joined = (JoinTextRecordSavePart(), true);
+        ASSERT_TRUE(joined);
         m_owner->SetMessageHandler([](CTaskInfo&, int message, std::intptr_t param) {
             if (message == TaskMsg_ChildEvent) {
                 heard.push_back(TaskMsgRecord<SSystemFunctionEvent>(param)->code);
@@ -64,19 +68,32 @@ TEST_F(SystemCommonFunctions, LeadBackToTheTitleWhenThePlayerAgrees) {
     }
 }
 
-/// Another modal screen opens in the moment in which the function would ask.
+/// Another modal screen opens in the moment in which the function would ask; without a quick save it asks nothing.
 TEST_F(SystemCommonFunctions, WaitForTheirTurnAndLoadOnlyWhatWasSaved) {
     Start(SystemFunction::QuickLoad);
     Frame();
     ASSERT_EQ(MessageDialogInterCreate({.text = u"請稍候"}), S_OK);
-    for (const std::uint64_t button : {Button::Confirm, Button::Left, Button::Confirm}) {
-        EXPECT_EQ(heard, std::vector<std::int32_t>());
-        Wait(3 + LongEnough);
-        Press(button);
-    }
+    Wait(3 + LongEnough);
+    EXPECT_EQ(heard, std::vector<std::int32_t>());
+    Press(Button::Confirm);
     Wait(3 + LongEnough);
     EXPECT_EQ(heard, std::vector{SystemFunctionCode::Over});
     EXPECT_EQ(GsUIF::TheUIControl.GetLayer(), 0u);
+}
+
+TEST_F(SystemCommonFunctions, OpenTheirScreensAndTellWhenTheyHaveClosed) {
+    const auto black = [](int, int) { return D3DCOLOR{0xFF000000}; };
+    m_folder.Put("wnd/Log.wag", MakeWag(u"Log.wag", std::vector{WagEntry{.picture = EncodePng({872, 608, black})}}));
+    Start(SystemFunction::Backlog);
+    Wait(2);
+    EXPECT_EQ(heard, std::vector{SystemFunctionCode::ScreenOpened});
+    Wait(2 + LongEnough);
+    EXPECT_EQ(heard.size(), 1u);
+    Press(Button::Cancel);
+    Wait(3 + 2 * LongEnough);
+    EXPECT_EQ(heard, (std::vector{SystemFunctionCode::ScreenOpened, SystemFunctionCode::ScreenClosed,
+                                  SystemFunctionCode::Over}));
+    BackLogReleaseTexture();
 }
 
 TEST_F(SystemCommonFunctions, LoadTheNewestQuickSave) {
