@@ -1,5 +1,7 @@
 #include "ThisGame.h"
 
+#include "AdvPart.h"
+#include "AdvSaveData.h"
 #include "BloomTexture.h"
 #include "DataChar.h"
 #include "EsoOnePlay.h"
@@ -53,9 +55,20 @@ HRESULT CThisGame::ResetSaveData() {
 }
 
 HRESULT CThisGame::RestoreSaveData(int /*slot*/) {
+    if (!ThePendingStart.file.empty()) {
+        CLocalSavePrivateData& game = CurrentGameState();
+        game.Find(AdventureSavePart)->restoreMode = AdvRestoreMode::Label;
+        TRY(LogHr(game.GetSceneParam().SetScenarioName(ThePendingStart.file)));
+        TRY(LogHr(game.GetSceneParam().SetLabelName(ThePendingStart.label)));
+    }
     for (const auto& character : GetCharInfoList().Characters()) {
         character->Recalc();
     }
+    return S_OK;
+}
+
+HRESULT CThisGame::ClearRestoreInfo() {
+    ThePendingStart = {};
     return S_OK;
 }
 

@@ -12,5 +12,6 @@ public:
     void ReleaseSaveData() override;
     HRESULT ResetSaveData() override;
     HRESULT RestoreSaveData(int slot) override;
+    HRESULT ClearRestoreInfo() override;
     void OnAdventureEnd() override;
 };

@@ -9,6 +9,8 @@
 #include "savecontrol/LocalSave.h"
 #include "tasksystem/TaskPriorities.h"
 
+SPendingStart ThePendingStart;
+
 namespace {
 
 /// Follows the adventure until the next part is known.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "tasksystem/TaskInfo.h"
@@ -14,6 +15,14 @@ struct SAdvStartParam {
     std::u16string_view file;
     std::u16string_view label;
 };
+
+/// Where the next game starts that is loaded, or restarts: the title leads to the end of the story this way. Empty for
+/// where it was saved.
+struct SPendingStart {
+    std::u16string file;
+    std::u16string label;
+};
+extern SPendingStart ThePendingStart;
 
 /// What the adventure tells its parent when it has ended. It then stands still until the parent ends it.
 struct SAdvPartResult : STaskEvent {
