@@ -11,6 +11,7 @@
 #include "ScenarioAssembler.h"
 #include "ScriptCommands.h"
 #include "VariableWriter.h"
+#include "base/Geometry.h"
 #include "text/Text.h"
 #include "user/wag/PngLoader.h"
 
@@ -107,4 +108,15 @@ Screenshot Journey::GetScreenshot(std::string_view name) const {
     });
     EXPECT_EQ(result, ImageResult::Ok) << name;
     return picture;
+}
+
+void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after) {
+    constexpr RECT Icon{520, 495, 560, 535};
+    const Screenshot first = journey.GetScreenshot(before), second = journey.GetScreenshot(after);
+    ASSERT_EQ(first.pixels.size(), second.pixels.size());
+    for (std::size_t at = 0; at < first.pixels.size(); ++at) {
+        const POINT place{static_cast<std::int32_t>(at % first.width), static_cast<std::int32_t>(at / first.width)};
+        ASSERT_TRUE(first.pixels[at] == second.pixels[at] || Icon.Contains(place))
+            << after << ": " << place.x << ", " << place.y;
+    }
 }

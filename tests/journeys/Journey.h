@@ -51,3 +51,6 @@ private:
 
     TempFolder m_folder;
 };
+
+/// The same screen, but for the icon behind the first page's text, which blinks.
+void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after);

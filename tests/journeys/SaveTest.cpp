@@ -3,7 +3,6 @@
 #include <sys/stat.h>
 
 #include "Journey.h"
-#include "base/Geometry.h"
 #include "text/Text.h"
 
 namespace {
@@ -26,17 +25,6 @@ std::string SaveFile(const Journey& journey, const char* slot) {
     return ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin"));
 }
 
-/// The same screen, but for the icon behind the text, which blinks.
-void ExpectSameScreen(const Journey& journey) {
-    constexpr RECT Icon{520, 495, 560, 535};
-    const Screenshot before = journey.GetScreenshot("before.png"), after = journey.GetScreenshot("after.png");
-    ASSERT_EQ(before.pixels.size(), after.pixels.size());
-    for (std::size_t at = 0; at < before.pixels.size(); ++at) {
-        const POINT place{static_cast<std::int32_t>(at % before.width), static_cast<std::int32_t>(at / before.width)};
-        ASSERT_TRUE(before.pixels[at] == after.pixels[at] || Icon.Contains(place)) << place.x << ", " << place.y;
-    }
-}
-
 TEST(Saves, TheStoryGoesOnWhereItWasSaved) {
     Journey journey;
     // In the middle of a function, while the curtain opens.
@@ -49,7 +37,7 @@ TEST(Saves, TheStoryGoesOnWhereItWasSaved) {
     ASSERT_EQ(journey.Run(Script({Load, Agree, "until story\n+1000 screenshot after.png\n+1 quit\n"})), 0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
-    ExpectSameScreen(journey);
+    ExpectSameScreen(journey, "before.png", "after.png");
 }
 
 TEST(Saves, TheRunningGameSurvivesItsSaves) {
@@ -73,7 +61,7 @@ TEST(Saves, TheRunningGameSurvivesItsSaves) {
     EXPECT_NE(SaveFile(journey, "001"), first);
     EXPECT_NE(journey.Output().find("file=2"), std::string::npos) << journey.Output();
     EXPECT_FALSE(FileExists(journey.File("SaveData/Sarvel003.bin")));
-    ExpectSameScreen(journey);
+    ExpectSameScreen(journey, "before.png", "after.png");
 }
 
 }  // namespace

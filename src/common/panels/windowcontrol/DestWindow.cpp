@@ -170,7 +170,8 @@ private:
     const TaskSlot* m_tray = nullptr;
     bool m_isInputActive = false;
     bool m_isInputAllowed = true;
-    bool m_skip = false;  ///< The animations.
+    GsUIF::CItem* m_lastFocus = nullptr;  ///< While there is no input.
+    bool m_skip = false;                  ///< The animations.
 
     CSTexture m_image;
     std::unique_ptr<CVTexture> m_texture;
@@ -408,10 +409,20 @@ GsUIF::CItem* CTWork_Dest::GetEdgeButton(bool first) const {
     return found;
 }
 
+/// The choice that has the focus gets it back when the player returns from a menu.
 void CTWork_Dest::UpdateInput() {
-    if (m_items) {
-        m_items->Enable(m_isInputActive && m_isInputAllowed && m_task->Has(TaskFlag::Active) &&
-                        m_task->Has(TaskFlag::Visible));
+    if (!m_items) {
+        return;
+    }
+    const bool enable =
+        m_isInputActive && m_isInputAllowed && m_task->Has(TaskFlag::Active) && m_task->Has(TaskFlag::Visible);
+    GsUIF::CItem* const focus = GsUIF::TheUIControl.GetFocusItem();
+    if (!enable && focus && focus->GetParent() == m_items.Get()) {
+        m_lastFocus = focus;
+    }
+    m_items->Enable(enable);
+    if (enable && m_lastFocus) {
+        std::exchange(m_lastFocus, nullptr)->SetFocus(false);
     }
 }
 
