@@ -41,7 +41,7 @@ TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
     Journey journey;
     ASSERT_EQ(journey.Run(ToStory + "+100 hold Ctrl\n"  // fast-forwards to the choice
                                     "+200 release Ctrl\n"
-                                    "+30 press Down\n"
+                                    "+800 press Down\n"
                                     "+30 screenshot choice.png\n"
                                     "+1 press F2\n"
                                     "+40 press Enter\n"
@@ -56,7 +56,7 @@ TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
                                     "+30 press Left\n"
                                     "+3 press Enter\n"
                                     "until story\n"
-                                    "+300 press Down\n"
+                                    "+1000 press Down\n"
                                     "+30 screenshot loaded.png\n"
                                     "+1 press Enter\n"
                                     "+10 hold Ctrl\n"

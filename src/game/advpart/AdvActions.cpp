@@ -5,6 +5,7 @@
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
+#include "partylist/StdPartyInfo.h"
 #include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioInput.h"
@@ -252,9 +253,12 @@ HRESULT CTWork_Adventure::OpenStorage() {
 
 HRESULT CTWork_Adventure::OpenMenu(std::uint32_t flags, std::u16string_view closingQuestion) {
     constexpr std::uint32_t FromStoryMode = 4;
-    return OpenStatusMenu(
-        &Slot(AdvTask::StatusMenu), m_task,
-        {.result = &m_statusMenuResult, .caption = closingQuestion, .flags = flags, .mode = FromStoryMode});
+    return OpenStatusMenu(&Slot(AdvTask::StatusMenu), m_task,
+                          {.result = &m_statusMenuResult,
+                           .members = TheStdParty.Members(),
+                           .caption = closingQuestion,
+                           .flags = flags,
+                           .mode = FromStoryMode});
 }
 
 STaskResult CTWork_Adventure::StepStatusMenuClosed(CTaskInfo& task) {

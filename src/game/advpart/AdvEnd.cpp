@@ -5,6 +5,9 @@
 #include "advobject/AdvObjectManager.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
+#include "charinfo/CharInfo.h"
+#include "partylist/StdPartyInfo.h"
+#include "partylist/StdPartySaveData.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
@@ -104,6 +107,13 @@ HRESULT CTWork_Adventure::RetryFromRecoveryPoint3() {
         return E_NOT_FOUND;
     }
     TRY(LogHr(TheLocalSaveData().RestoreRecoveryPoint3()));
+    TheStdParty.SetFromSaveData(*CurrentGameState().Find(PartySavePart));
+    for (CCharInfo* const member : TheStdParty.Members()) {
+        if (member) {
+            member->HealByPercent(100);
+            member->RecoverSkillCharges(100);
+        }
+    }
     TaskDeactivate(GetScenarioTask());
     m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
     return S_OK;

@@ -13,6 +13,8 @@
 #include "WaitScreen.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
+#include "partylist/StdPartyInfo.h"
+#include "partylist/StdPartySaveData.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioInput.h"
@@ -164,6 +166,7 @@ HRESULT CTWork_Adventure::RestoreGame() {
     TRY(CreateMessageWindow());
     SystemTrayRestartHideTimer(GetTask(AdvTask::Tray));
     TRY(LogHr(LoadAdvPartyTables(LocalSaveGetDifficulty())));
+    TheStdParty.SetFromSaveData(*game.Find(PartySavePart));
     TRY(RestoreText());
     TRY(AdvObject::InitImageBuffer(StagePages));
     TRY(RestoreEffects());
@@ -248,6 +251,7 @@ HRESULT CTWork_Adventure::OnSaveRequest() {
     TRY(LogHr(CParamAccess3::CopyParamStackSafe(*game.Find(ParamStackSavePart), script->access.stack)));
     Remember3DObject();
     *game.Find(AdventureSavePart) = record;
+    game.Find(PartySavePart)->SetFromPartyInfo(TheStdParty);
     *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();
     *game.Find(SoundsSavePart) = TheSndManager.SaveState();
     return LogHr(game.Find(SoundStackSavePart)->CopyFrom(TheSoundStack));
