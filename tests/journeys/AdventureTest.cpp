@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Journey.h"
+#include "text/Text.h"
 
 namespace {
 
@@ -60,12 +61,78 @@ TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
                                     "+30 screenshot loaded.png\n"
                                     "+1 press Enter\n"
                                     "+10 hold Ctrl\n"
-                          "until title\n"),
+                                    "until title\n"),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     ExpectSameScreen(journey, "choice.png", "again.png");
     ExpectSameScreen(journey, "choice.png", "loaded.png");
+}
+
+// Recovery points. What a script's author is told in the log shows where it went.
+
+constexpr std::string_view SaveAgain =
+    "+60 press F2\n+40 press Enter\n+30 press Left\n+3 press Enter\n+60 press Escape\n+20 quit\n";
+constexpr std::string_view Save = "+60 press F2\n+40 press Enter\n+60 press Escape\n+20 quit\n";
+constexpr std::string_view LoadSave =
+    "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\n";
+constexpr std::u16string_view Changed = u"腳本ファイルが更新されています。";
+
+TEST(Adventure, AChangedScriptGoesBackToItsRecoveryPointAndTellsItOnce) {
+    const std::string head = "label start\n", page = "海風帶著鹽味。\n\n", rest = "to-title\n";
+    Journey journey;
+    journey.TellStory("recovery-point \"start\"\n" + head + page + page + rest);
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+5 press Enter\n" + std::string(Save)), 0) << journey.Output();
+
+    journey.TellStory("recovery-point \"start\"\n" + head + "ask-setting 7\n" + page + rest);
+    ASSERT_EQ(journey.Run(std::string(LoadSave) + "until log 設定番号が不正です。: val=7\n" + std::string(SaveAgain)),
+              0)
+        << journey.Output();
+    EXPECT_NE(journey.Output().find(ToUtf8(Changed)), std::string::npos);
+
+    ASSERT_EQ(journey.Run(std::string(LoadSave) + "until story\n+100 press Enter\n+5 press Enter\nuntil title\n"), 0)
+        << journey.Output();
+    EXPECT_EQ(journey.Output().find(ToUtf8(Changed)), std::string::npos);
+}
+
+TEST(Adventure, WithoutAStoredPointAChangedScriptGoesOnWhereItWas) {
+    Journey journey;
+    journey.TellStory("retry-point \"start\"\nlabel start\n海風帶著鹽味。\nrecover\nask-setting 6\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + std::string(Save)), 0) << journey.Output();
+    journey.TellStory("retry-point \"start\"\nlabel start\n沒有人回答。\nrecover\nask-setting 7\nto-title\n");
+    ASSERT_EQ(journey.Run(std::string(LoadSave) + "until story\n+100 press Enter\n+5 press Enter\nuntil title\n"), 0)
+        << journey.Output();
+    EXPECT_EQ(journey.Output().find(ToUtf8(Changed)), std::string::npos);
+    EXPECT_TRUE(journey.LogHas(u"there is no recovery point to go back to"));
+    EXPECT_TRUE(journey.LogHas(u": val=7"));
+}
+
+TEST(Adventure, ARecoveryPointKeepsTheParametersOfItsCalls) {
+    Journey journey;
+    journey.TellStory(R"(
+        do first with 5
+        do second with 9
+        to-title
+
+        function first number
+        recovery-point "again"
+        label again
+        ask-setting number
+        add a, 1
+        end
+
+        function second number
+        if a > 1 jump enough
+        recover
+        label enough
+        end
+    )");
+    ASSERT_EQ(journey.Run(ToStory + "until title\n"), 0) << journey.Output();
+    const auto count = [log = journey.Log()](std::u16string_view text) {
+        return std::ranges::count_if(log, [text](const LogLine& line) { return line.text.ends_with(text); });
+    };
+    EXPECT_EQ(count(u": val=5"), 2);
+    EXPECT_EQ(count(u": val=9"), 0);
 }
 
 }  // namespace
