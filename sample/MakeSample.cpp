@@ -9,11 +9,13 @@
 #include "AnimationWriter.h"
 #include "ArchiveWriter.h"
 #include "DataFileWriter.h"
+#include "Names.h"
 #include "SampleMovie.h"
 #include "SampleSounds.h"
 #include "ScenarioAssembler.h"
 #include "SceneAssembler.h"
 #include "ScriptCommands.h"
+#include "StagePictures.h"
 #include "Tables.h"
 #include "VariableWriter.h"
 #include "WagWriter.h"
@@ -36,12 +38,13 @@ std::string ReadText(const fs::path& path) {
 }
 
 /// The compiled story, as an archive.
-void WriteStory(const fs::path& sources, const fs::path& data) {
+void WriteStory(const fs::path& sources, const SampleNames& names, const fs::path& data) {
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
     const CTevVariableDataBase variables = ParseVariableSource(ReadText(sources / "variables.txt"));
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
-    for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables)) {
+    for (ArchiveEntry& script :
+         AssembleScenarioFolder(sources / "story", commands.Words(), variables, names.Constants())) {
         entries.push_back(std::move(script));
     }
     // The theater's scripts have words of their own, and none of the story's variables.
@@ -55,12 +58,25 @@ void WriteStory(const fs::path& sources, const fs::path& data) {
 /// Pictures of menus lie in plain folders, where they win over an archive's.
 void WriteMenuPictures(const fs::path& folder) {
     WriteDataFile(folder / "logo.png", EncodePng(PaintLogo()));
-    WriteDataFile(folder / "title.png", EncodePng(PaintTitle()));
+    WriteDataFile(folder / "title.png", EncodePng(PaintTitle(false)));
+    WriteDataFile(folder / "title2.png", EncodePng(PaintTitle(true)));
+    WriteDataFile(folder / "titlelamps.png", EncodePng(PaintTitleLamps()));
     WriteDataFile(folder / "titlemenu.png", EncodePng(PaintTitleMenu()));
     WriteDataFile(folder / "ControlGuide.png", EncodePng(PaintControlGuide()));
     for (int number = 1; number <= 9; ++number) {
         WriteDataFile(folder / ("WaitScreen0" + std::to_string(number) + ".png"), EncodePng(PaintWaitScreen(number)));
     }
+}
+
+/// Lines of text become a picture that passes by.
+void WriteStaffRole(const fs::path& sources, const fs::path& folder) {
+    std::istringstream text(ReadText(sources / "staff.txt"));
+    std::vector<std::u16string> lines;
+    for (std::string line; std::getline(text, line);) {
+        lines.push_back(FromUtf8(line));
+    }
+    WriteDataFile(folder / "staffrole01.png", EncodePng(PaintStaffRole(lines)));
+    WriteDataFile(folder / "staffground.png", EncodePng(PaintHarbourOfLights()));
 }
 
 void WriteDialogArt(const fs::path& folder) {
@@ -71,24 +87,7 @@ void WriteDialogArt(const fs::path& folder) {
     WriteDataFile(folder / "SaveDataWindow.wag", MakeWag(u"SaveDataWindow.wag", saveWindow));
 }
 
-/// A figure stands with the middle of its lower edge on its place.
-std::vector<std::byte> MakeFigure(const Picture& picture) {
-    std::vector<std::byte> file = EncodePng(picture);
-    AppendOrigin(file, {static_cast<std::int32_t>(picture.width / 2), static_cast<std::int32_t>(picture.height)});
-    return file;
-}
-
-void WriteStagePictures(const fs::path& data) {
-    const WagEntry backgrounds[] = {{.picture = EncodeJpeg(PaintHarbour())},
-                                    {.picture = EncodeJpeg(PaintLampRoom())},
-                                    {.picture = EncodePng(PaintVeil())}};
-    WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", backgrounds));
-
-    const WagEntry figures[] = {{.picture = MakeFigure(PaintAlicia())}, {.picture = MakeFigure(PaintVeta())}};
-    WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", figures));
-}
-
-/// What the panels of the story are cut from, and the faces beside its text.
+/// What the panels of the story are cut from.
 void WritePanelPictures(const fs::path& data) {
     const std::pair<const char*, Picture> panels[] = {{"normal.wag", PaintSkin()},
                                                       {"SystemTray.wag", PaintSystemTray()},
@@ -98,9 +97,6 @@ void WritePanelPictures(const fs::path& data) {
         const WagEntry entry{.picture = EncodePng(picture)};
         WriteDataFile(data / "wnd" / name, MakeWag(FromUtf8(name), {&entry, 1}));
     }
-    const WagEntry faces[] = {{.picture = EncodePng(PaintPortrait(PaintAlicia()))},
-                              {.picture = EncodePng(PaintPortrait(PaintVeta()))}};
-    WriteDataFile(data / "fa0000.wag", MakeWag(u"fa0000.wag", faces));
 }
 
 /// Animations over the screen, their pictures in a folder beside them.
@@ -116,9 +112,9 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
         const std::string name = actor;
         WriteDataFile(data / "atcp" / (name + ".eso"), MakeAnimation(ReadText(sources / "actors" / (name + ".txt"))));
     }
-    WriteDataFile(data / "atsg/alicia.png", MakeFigure(PaintAlicia()));
-    WriteDataFile(data / "atsg/alicia-lamp.png", MakeFigure(PaintAliciaWithLamp()));
-    WriteDataFile(data / "atsg/veta.png", MakeFigure(PaintVeta()));
+    WriteDataFile(data / "atsg/alicia.png", EncodeFigure(PaintAlicia(Mood::Calm)));
+    WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(PaintAliciaWithLamp()));
+    WriteDataFile(data / "atsg/veta.png", EncodeFigure(PaintVeta(Mood::Calm)));
 
     const std::u16string pictures[] = {u"planks.png", u"water.png"};
     const WagEntry entries[] = {{.picture = EncodePng(PaintPlanks()), .names = {pictures[0]}},
@@ -144,13 +140,15 @@ void WriteStore(const fs::path& game) {
 
 void WriteGame(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
-    WriteStory(sources, data);
+    const SampleNames names(ReadText(sources / "names.txt"));
+    WriteStory(sources, names, data);
     for (const char* const definition : {"eudd.dtax", "skin.dtax"}) {
         fs::copy_file(sources / "definitions" / definition, data / definition, fs::copy_options::overwrite_existing);
     }
     WriteGameTables(sources / "tables", data / "dc.arc");
     WriteMenuPictures(data / "gd");
-    WriteStagePictures(data);
+    WriteStaffRole(sources, data / "gd");
+    WriteStagePictures(names, sources, data);
     WritePanelPictures(data);
     WriteDialogArt(data / "wnd");
     WriteSampleMovie(data);
@@ -159,7 +157,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     fs::create_directories(data / "o3d/anim");
     fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
                   fs::copy_options::overwrite_existing);
-    WriteSampleSounds(data, game / "voice");
+    WriteSampleSounds(names, sources, data, game / "voice");
     WriteStore(game);
 }
 

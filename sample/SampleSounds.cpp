@@ -1,8 +1,12 @@
 #include "SampleSounds.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
+#include <fstream>
+#include <iterator>
 #include <numbers>
+#include <stdexcept>
 
 #include "DataFileWriter.h"
 #include "SoundWriter.h"
@@ -41,17 +45,41 @@ public:
         }
     }
 
-    /// A wave that rolls in and out again, over the whole tape.
-    void Roll(double level) {
+    /// A wave that rolls in and out again, over the whole tape. A brighter one hisses more.
+    void Roll(double level, double brightness = 0.1) {
         std::uint32_t state = 1;
         double soft = 0;
         for (std::size_t at = 0; at < m_left.size(); ++at) {
             const double swell = 0.5 - 0.5 * std::cos(2 * std::numbers::pi * static_cast<double>(at) /
                                                       static_cast<double>(m_left.size()));
             state = state * 1664525 + 1013904223;
-            soft += (static_cast<double>(state) / 0x80000000 - 1 - soft) * (0.02 + 0.1 * swell);
+            soft += (static_cast<double>(state) / 0x80000000 - 1 - soft) * (0.02 + brightness * swell);
             m_left[at] += soft * level * swell;
             m_right[at] += soft * level * swell;
+        }
+    }
+
+    /// One syllable, gliding from one pitch to the other. The vowel's two formants (Hz) give it its colour.
+    void Sing(double start, double length, double fromPitch, double toPitch, std::array<double, 2> vowel,
+              double level) {
+        constexpr int Overtones = 14;
+        const std::size_t count = Frames(length), first = Frames(start);
+        double phase = 0;
+        for (std::size_t at = 0; at < count && first + at < m_left.size(); ++at) {
+            const double share = static_cast<double>(at) / static_cast<double>(count);
+            const double shake = 1 + 0.008 * std::sin(2 * std::numbers::pi * 5.5 * static_cast<double>(at) / Rate);
+            const double pitch = (fromPitch + (toPitch - fromPitch) * share) * shake;
+            phase += 2 * std::numbers::pi * pitch / Rate;
+            double value = 0;
+            for (int overtone = 1; overtone <= Overtones; ++overtone) {
+                const double frequency = pitch * overtone;
+                const double colour = 0.08 + std::exp(-std::pow((frequency - vowel[0]) / 180, 2)) +
+                                      0.5 * std::exp(-std::pow((frequency - vowel[1]) / 260, 2));
+                value += std::sin(phase * overtone) * colour / overtone;
+            }
+            const double envelope = std::min({1.0, share * 8, (1 - share) * 4});
+            m_left[first + at] += value * envelope * level;
+            m_right[first + at] += value * envelope * level;
         }
     }
 
@@ -100,30 +128,77 @@ std::vector<std::byte> MakeEffect(const Effect& effect) {
     return MakePelariStream(tape.Take());
 }
 
-/// A ship's bell.
-std::vector<std::byte> MakeBell() {
-    Tape tape(2.5);
+std::vector<std::byte> MakeBell(int note, double ring) {
+    Tape tape(ring + 0.5);
     for (const double start : {0.0, 0.35}) {
-        tape.Play(start, 2, Pitch(14), 0.2);
-        tape.Play(start, 1.5, Pitch(21), 0.08);
+        tape.Play(start, ring, Pitch(note), 0.2);
+        tape.Play(start, ring * 0.75, Pitch(note + 7), 0.08);
+        tape.Play(start, ring * 0.4, Pitch(note + 16), 0.04);
     }
     return MakePelariStream(tape.Take());
 }
 
-std::vector<std::byte> MakeWaves() {
-    Tape tape(6);
-    tape.Roll(2);
+std::vector<std::byte> MakeNoise(double seconds, double level, double brightness) {
+    Tape tape(seconds);
+    tape.Roll(level, brightness);
     return MakePelariStream(tape.Take());
 }
 
-/// A few syllables, hummed.
-std::vector<std::byte> MakeVoice(std::initializer_list<int> notes) {
-    constexpr double Syllable = 0.22;
-    Tape tape(Syllable * static_cast<double>(notes.size() + 1));
+/// Small cracks at uneven times.
+std::vector<std::byte> MakeFire() {
+    Tape tape(5);
+    tape.Roll(0.5, 0.05);
+    std::uint32_t state = 3;
+    for (double start = 0; start < 4.9; start += 0.03 + 0.25 * static_cast<double>(state >> 16) / 0x10000) {
+        state = state * 1664525 + 1013904223;
+        tape.Play(start, 0.02, 900 + (state >> 21), 0.12, (state >> 8 & 1) != 0 ? 0.4 : -0.4);
+    }
+    return MakePelariStream(tape.Take());
+}
+
+/// Light that comes back: it rises, and rings.
+std::vector<std::byte> MakeFlare() {
+    Tape tape(3.2);
+    constexpr int Notes[] = {-9, -2, 3, 7, 10, 15, 19, 22};
     double start = 0;
-    for (const int note : notes) {
-        tape.Play(start, Syllable * 1.5, Pitch(note), 0.2);
-        tape.Play(start, Syllable, Pitch(note + 12), 0.1);
+    for (const int note : Notes) {
+        tape.Play(start, 2.2, Pitch(note), 0.08, start - 0.3);
+        start += 0.07;
+    }
+    return MakePelariStream(tape.Take());
+}
+
+/// A few syllables without words. The pitches are half tones above the person's own voice.
+struct Voice {
+    std::string_view name;
+    int pitch;
+    std::initializer_list<int> syllables;
+};
+const Voice Voices[] = {
+    {"AliciaCalls", -3, {5, 7, 7, 3}},
+    {"AliciaAsks", -3, {0, 2, 0, 7}},
+    {"AliciaSighs", -3, {3, 0, -2}},
+    {"AliciaLaughing", -3, {7, 5, 7, 5, 3}},
+    {"AliciaDecides", -3, {0, 5, 3, 0}},
+    {"VetaAnswers", -6, {2, 0, 2, -1}},
+    {"VetaAsks", -6, {0, 0, 4}},
+    {"VetaSighs", -6, {2, -2}},
+    {"VetaLaughing", -6, {5, 7, 5, 4}},
+    {"VetaDecides", -6, {0, 3, 2, -1}},
+    {"KeeperHums", -24, {0, 3, 0, -2}},
+    {"KeeperAsks", -24, {0, -2, 0, 4}},
+    {"KeeperLaughing", -24, {4, 2, 4, 2, 0}},
+};
+
+std::vector<std::byte> MakeVoice(const Voice& voice) {
+    constexpr std::array<double, 2> Vowels[] = {{800, 1200}, {350, 2200}, {500, 1800}, {450, 900}};
+    constexpr double Syllable = 0.17;
+    Tape tape(Syllable * static_cast<double>(voice.syllables.size()) + 0.25);
+    double start = 0.02;
+    std::size_t vowel = voice.name.size();
+    for (const int note : voice.syllables) {
+        const double pitch = Pitch(voice.pitch + note);
+        tape.Sing(start, Syllable * 1.25, pitch * 0.97, pitch * 1.02, Vowels[vowel++ % std::size(Vowels)], 0.3);
         start += Syllable;
     }
     return MakePelariStream(tape.Take());
@@ -131,22 +206,38 @@ std::vector<std::byte> MakeVoice(std::initializer_list<int> notes) {
 
 /// Four chords with a bass, broken into eighths, and a melody above them.
 struct Tune {
+    std::string_view name;
     double eighth;  ///< Seconds.
     std::array<std::array<int, 4>, 4> chords;
     std::array<int, 16> melody;  ///< A note for each half bar.
 };
 
-constexpr std::array<Tune, 3> Tunes{{
-    {0.25,
+constexpr Tune Tunes[] = {
+    {"TitleTune",
+     0.25,
      {{{-21, -9, -5, 0}, {-16, -9, -4, 0}, {-14, -10, -7, -2}, {-17, -10, -5, -2}}},
      {12, 7, 10, 12, 15, 12, 10, 8, 14, 10, 7, 10, 5, 7, 3, 7}},
-    {0.2,
+    {"HarbourTune",
+     0.2,
      {{{-14, -5, -2, 2}, {-19, -7, -3, 0}, {-21, -9, -5, 0}, {-16, -8, -4, -1}}},
      {14, 17, 14, 10, 12, 9, 5, 9, 12, 15, 12, 7, 11, 8, 11, 4}},
-    {0.14,
+    {"BattleTune",
+     0.14,
      {{{-24, -12, -9, -5}, {-26, -14, -10, -7}, {-28, -16, -12, -9}, {-29, -17, -13, -10}}},
      {12, 15, 19, 15, 14, 10, 14, 17, 12, 8, 12, 15, 11, 14, 11, 7}},
-}};
+    {"HomecomingTune",
+     0.24,
+     {{{-21, -9, -5, -2}, {-26, -10, -7, -2}, {-24, -12, -9, -5}, {-28, -12, -9, -4}}},
+     {7, 10, 5, 2, 3, 7, 0, 3, 10, 7, 5, 10, 7, 3, 8, 5}},
+    {"FogTune",
+     0.33,
+     {{{-24, -12, -9, -5}, {-29, -14, -10, -5}, {-28, -16, -12, -9}, {-29, -14, -10, -5}}},
+     {0, 3, 2, -2, -4, 0, -5, -2, 7, 3, 2, 5, 3, 0, 2, -5}},
+    {"MemoryTune",
+     0.28,
+     {{{-16, -4, 0, 3}, {-14, -2, 2, 5}, {-17, -5, -2, 2}, {-12, 0, 3, 7}}},
+     {15, 12, 14, 10, 10, 7, 12, 7, 15, 19, 17, 14, 14, 10, 12, 12}},
+};
 
 /// The first chord is an introduction; the loop begins behind it.
 std::vector<std::byte> MakeTune(const Tune& tune) {
@@ -172,20 +263,63 @@ std::vector<std::byte> MakeTune(const Tune& tune) {
     return MakePelariStream(sound, {static_cast<std::uint32_t>(tape.LoopStart()), sound.FrameCount()});
 }
 
+struct Sound {
+    std::string_view name;
+    std::vector<std::byte> (*make)();
+};
+constexpr Sound Sounds[] = {
+    {"Waves", [] { return MakeNoise(6, 2, 0.1); }},
+    {"ShipBell", [] { return MakeBell(14, 2); }},
+    {"FogBell", [] { return MakeBell(-7, 4); }},
+    {"Fire", MakeFire},
+    {"Wind", [] { return MakeNoise(7, 2.6, 0.03); }},
+    {"LampFlares", MakeFlare},
+    {"PageTurns", [] { return MakeNoise(0.4, 0.5, 0.6); }},
+};
+
+std::vector<std::byte> MakeSound(const std::string& name) {
+    if (const auto sound = std::ranges::find(Sounds, name, &Sound::name); sound != std::end(Sounds)) {
+        return sound->make();
+    }
+    if (const auto tune = std::ranges::find(Tunes, name, &Tune::name); tune != std::end(Tunes)) {
+        return MakeTune(*tune);
+    }
+    const auto voice = std::ranges::find(Voices, name, &Voice::name);
+    return voice != std::end(Voices) ? MakeVoice(*voice) : std::vector<std::byte>();
+}
+
+std::vector<std::byte> ReadSound(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    const std::string text((std::istreambuf_iterator<char>(file)), {});
+    if (text.empty()) {
+        throw std::runtime_error("nothing plays \"" + path.stem().string() + "\", and there is no file " +
+                                 path.string());
+    }
+    const std::span<const std::byte> ogg = std::as_bytes(std::span(text));
+    return MakePelariStream(ogg, CountOggFrames(ogg));
+}
+
+std::vector<std::vector<std::byte>> MakeSounds(const std::vector<std::string>& names,
+                                               const std::filesystem::path& folder) {
+    std::vector<std::vector<std::byte>> sounds;
+    for (const std::string& name : names) {
+        std::vector<std::byte> sound = MakeSound(name);
+        sounds.push_back(sound.empty() ? ReadSound(folder / (name + ".ogg")) : std::move(sound));
+    }
+    return sounds;
+}
+
 }  // namespace
 
-void WriteSampleSounds(const std::filesystem::path& data, const std::filesystem::path& voice) {
-    std::vector<std::vector<std::byte>> effects, tunes;
+void WriteSampleSounds(const SampleNames& names, const std::filesystem::path& sources,
+                       const std::filesystem::path& data, const std::filesystem::path& voice) {
+    const std::filesystem::path folder = sources / "sounds";
+    std::vector<std::vector<std::byte>> effects;
     for (const Effect& effect : Effects) {
         effects.push_back(MakeEffect(effect));
     }
-    effects.push_back(MakeWaves());  // those of the story follow, from number 30 on
-    effects.push_back(MakeBell());
-    for (const Tune& tune : Tunes) {
-        tunes.push_back(MakeTune(tune));
-    }
+    std::ranges::move(MakeSounds(names.Sounds(), folder), std::back_inserter(effects));
     WriteDataFile(data / "se0000.bin", MakePelariPack(effects));
-    WriteDataFile(data / "bgm0000.bin", MakePelariPack(tunes));
-    const std::vector<std::byte> voices[] = {MakeVoice({7, 10, 12, 10, 7}), MakeVoice({3, 3, 5, 2})};
-    WriteDataFile(voice / "v0000", MakePelariPack(voices));
+    WriteDataFile(data / "bgm0000.bin", MakePelariPack(MakeSounds(names.Music(), folder)));
+    WriteDataFile(voice / "v0000", MakePelariPack(MakeSounds(names.Voices(), folder)));
 }

@@ -3,5 +3,9 @@
 
 #include <filesystem>
 
-/// Writes the packs of music and of effects into the data folder, and the voices into theirs.
-void WriteSampleSounds(const std::filesystem::path& data, const std::filesystem::path& voice);
+#include "Names.h"
+
+/// Writes the packs of music and of effects into the data folder, and the voices into theirs. A name for which no tones
+/// are known is an Ogg Vorbis file in the folder "sounds".
+void WriteSampleSounds(const SampleNames& names, const std::filesystem::path& sources,
+                       const std::filesystem::path& data, const std::filesystem::path& voice);

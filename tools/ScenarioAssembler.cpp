@@ -33,7 +33,7 @@ public:
           m_words(words),
           m_variables(variables),
           m_declarations(declarations),
-          m_text(m_writer, FindTextCommand(words)) {}
+          m_text(m_writer, FindTextCommand(words), declarations) {}
 
     void Line(std::string_view line);
     void Finish() { m_text.End(); }
@@ -327,15 +327,7 @@ void Assembler::WriteArgument(ScriptArgument shape) {
 }
 
 std::int32_t Assembler::ReadNumber() {
-    if (m_tokens.IsNumber()) {
-        return m_tokens.Number();
-    }
-    const std::string name = m_tokens.Word();
-    const std::int32_t* const constant = m_declarations.FindConstant(name);
-    if (!constant) {
-        throw std::runtime_error("\"" + name + "\" is no constant");
-    }
-    return *constant;
+    return m_declarations.ReadNumber(m_tokens);
 }
 
 void Assembler::WriteValue(ScriptArgument shape) {
@@ -412,12 +404,13 @@ std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const
 }
 
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
-                                                 const CTevVariableDataBase& variables) {
+                                                 const CTevVariableDataBase& variables, std::string_view constants) {
     std::map<std::filesystem::path, std::string> sources;
     ScenarioDeclarations declarations;
     std::vector<ArchiveEntry> scripts;
     std::filesystem::path current = folder;
     try {
+        declarations.Declare("", constants);
         for (const std::filesystem::directory_entry& file : std::filesystem::directory_iterator(folder)) {
             current = file.path();
             const std::string& source = sources.emplace(current, ReadText(current)).first->second;

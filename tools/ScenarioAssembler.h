@@ -3,7 +3,7 @@
 //
 //     # A line like this is a comment.
 //     label morning
-//     [小雪 voice 100001]
+//     [小雪 voice Greeting]
 //     「早安！」
 //     「今天也要一起{上學|ㄕㄤˋ ㄒㄩㄝˊ}嗎？」
 //
@@ -14,7 +14,8 @@
 //     jump start in chapter2
 //
 // Text: lines that follow each other are shown together; an empty line or a command ends them. [name] before the text
-// says who speaks, [name voice 100001] also plays his voice; [voice 100001] is a voice without a name. {base|ruby} sets
+// says who speaks, [name voice 100001] also plays his voice, whose number may be a
+// constant; [voice 100001] is a voice without a name. {base|ruby} sets
 // small text over the base. A line that would begin with a letter, '#' or '[' gets a '>' in front.
 //
 // Commands: a word, then its arguments with commas between them. An argument is a number (12, -3, 0xFF), a variable, or
@@ -34,6 +35,7 @@
 //     do greet with nFriend, 3                 calls it; also: do greet in SCRIPT with ...
 //
 //     constant Cream 0xFFF4D6                  a name for a number, in all scripts of the folder
+//     constant Greeting 100001
 //
 // A script must not run into a function: before it stands a command that leads away, like "jump" or "return". Only the
 // function itself can go to the labels in it. Where arguments repeat, as the choices of a question do, they are simply
@@ -55,10 +57,11 @@
 #include "scenariocontrol/ScriptWord.h"
 #include "scenariocontrol/TevVariableDataBase.h"
 
-/// Compiles all scripts of a folder, each named like its file. They are checked against each other. Throws
-/// std::runtime_error with the file and line of the first mistake.
+/// Compiles all scripts of a folder, each named like its file. They are checked against each other, and also know the
+/// constants of one more source. Throws std::runtime_error with the file and line of the first mistake.
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
-                                                 const CTevVariableDataBase& variables);
+                                                 const CTevVariableDataBase& variables,
+                                                 std::string_view constants = {});
 
 /// Compiles one script alone; what it expects of others is not checked.
 std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptWord> words,

@@ -75,6 +75,18 @@ const std::int32_t* ScenarioDeclarations::FindConstant(const std::string& name) 
     return found == m_constants.end() ? nullptr : &found->second;
 }
 
+std::int32_t ScenarioDeclarations::ReadNumber(ScenarioTokens& tokens) const {
+    if (tokens.IsNumber()) {
+        return tokens.Number();
+    }
+    const std::string name = tokens.Word();
+    const std::int32_t* const constant = FindConstant(name);
+    if (!constant) {
+        throw std::runtime_error("\"" + name + "\" is no constant");
+    }
+    return *constant;
+}
+
 const ScenarioDeclarations::Script* ScenarioDeclarations::FindScript(const std::string& name) const {
     const auto found = m_scripts.find(name);
     if (found == m_scripts.end() && !m_allowsUnknown) {

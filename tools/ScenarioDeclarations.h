@@ -41,6 +41,8 @@ public:
     void Declare(const std::string& script, std::string_view source);
     /// Null for a name that is none.
     const std::int32_t* FindConstant(const std::string& name) const;
+    /// A number or the name of one.
+    std::int32_t ReadNumber(ScenarioTokens& tokens) const;
 
     /// Lets scripts name others that nobody has declared.
     void AllowUnknownScripts() { m_allowsUnknown = true; }

@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "ScenarioTokens.h"
 #include "app/DataKeys.h"
 
 namespace {
@@ -48,7 +47,7 @@ void ScenarioTextLines::Heading(std::string_view heading) {
     if (voice != std::string_view::npos) {
         ScenarioTokens tokens(heading.substr(voice));
         tokens.Expect("voice");
-        m_voice = tokens.Number();
+        m_voice = m_declarations.ReadNumber(tokens);
         tokens.ExpectEnd();
     }
     m_speaker = heading.substr(0, voice);

@@ -7,13 +7,15 @@
 #include <string_view>
 #include <vector>
 
+#include "ScenarioDeclarations.h"
 #include "ScenarioWriter.h"
 
 class ScenarioTextLines {
 public:
     /// `command` shows the text; without it there can be none.
-    ScenarioTextLines(ScenarioWriter& writer, std::optional<std::uint16_t> command)
-        : m_writer(writer), m_command(command) {}
+    ScenarioTextLines(ScenarioWriter& writer, std::optional<std::uint16_t> command,
+                      const ScenarioDeclarations& declarations)
+        : m_writer(writer), m_command(command), m_declarations(declarations) {}
 
     void Line(std::string_view line);
     /// Writes what has been gathered.
@@ -30,6 +32,7 @@ private:
 
     ScenarioWriter& m_writer;
     std::optional<std::uint16_t> m_command;
+    const ScenarioDeclarations& m_declarations;
     std::int32_t m_number = 0;  // of the text in its script, by which it counts as read
     bool m_open = false;
     std::string m_speaker;

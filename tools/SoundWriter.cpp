@@ -2,6 +2,7 @@
 
 #include <vorbis/vorbisenc.h>
 
+#include <cstring>
 #include <numeric>
 #include <stdexcept>
 
@@ -133,6 +134,17 @@ void SignOggPages(std::span<std::byte> stream) {
             ogg_page_checksum_set(&page);
         }
     }
+}
+
+std::uint32_t CountOggFrames(std::span<const std::byte> ogg) {
+    constexpr std::size_t PositionPlace = 6;  // in a page's head; the last page has the end
+    std::uint32_t frames = 0;
+    const std::size_t page = std::string_view(reinterpret_cast<const char*>(ogg.data()), ogg.size()).rfind("OggS");
+    if (page == std::string_view::npos || page + PositionPlace + sizeof frames > ogg.size()) {
+        throw std::runtime_error("that is no Ogg Vorbis sound");
+    }
+    std::memcpy(&frames, ogg.data() + page + PositionPlace, sizeof frames);
+    return frames;
 }
 
 std::vector<std::byte> MakePelariStream(std::span<const std::byte> ogg, std::uint32_t total, LoopPoints loop) {

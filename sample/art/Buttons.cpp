@@ -16,7 +16,8 @@ void PaintButton(Canvas& canvas, Spot corner, bool focused) {
 }  // namespace
 
 Picture PaintTitleMenu() {
-    constexpr std::u16string_view Captions[] = {u"開始遊戲", u"讀取進度", u"環境設定", u"結束遊戲"};
+    constexpr std::u16string_view Captions[] = {u"尾聲",     u"繼續遊戲", u"開始遊戲",
+                                                u"讀取進度", u"環境設定", u"結束遊戲"};
     Canvas canvas(static_cast<int>(2 * Width), static_cast<int>(Height) * static_cast<int>(std::size(Captions)));
     float top = 0;
     for (const std::u16string_view caption : Captions) {

@@ -213,6 +213,12 @@ void Canvas::Wash(const Shade& shade) {
     Fill(Box(0, 0, static_cast<float>(m_width), static_cast<float>(m_height)), shade);
 }
 
+void Canvas::Mirror() {
+    for (auto row = m_inks.begin(); row != m_inks.end(); row += m_width) {
+        std::reverse(row, row + m_width);
+    }
+}
+
 Picture Canvas::Finish() const {
     return Picture(static_cast<std::uint32_t>(m_width), static_cast<std::uint32_t>(m_height), [this](int x, int y) {
         const Ink ink = m_inks[static_cast<std::size_t>(y) * m_width + x];

@@ -53,6 +53,9 @@ public:
     /// Everything, also where nothing was painted yet.
     void Wash(const Shade& shade);
 
+    /// Swaps left and right of all that was painted.
+    void Mirror();
+
     Picture Finish() const;
 
 private:

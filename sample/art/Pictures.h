@@ -1,20 +1,41 @@
 // The sample game's pictures.
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "Canvas.h"
 
-Picture PaintHarbour();   ///< The town at dusk, 800 x 600.
-Picture PaintTitle();     ///< The same with the game's name.
-Picture PaintLampRoom();  ///< The top of the lighthouse at night, 800 x 600.
-Picture PaintVeil();      ///< White, 400 x 300: a plane that scripts stretch and colour.
-Picture PaintAlicia();    ///< 400 x 600, with alpha.
-Picture PaintVeta();      ///< 400 x 600, with alpha.
+// Places, 800 x 600.
+Picture PaintHarbour();  ///< The town at dusk.
+Picture PaintHarbourInFog();
+Picture PaintHarbourOfLights();
+Picture PaintHarbourAtDawn();
+Picture PaintCliffPath();
+Picture PaintCottage();
+Picture PaintLampRoom();
+Picture PaintDarkLampRoom();
+Picture PaintTitle(bool isLampLit);  ///< The harbour with the game's name.
+
+Picture PaintVeil();  ///< White, 400 x 300: a plane that scripts stretch and colour.
+
+// People, 400 x 600, with alpha.
+enum class Mood : unsigned char { Smiling, Laughing, Calm, Sad, Surprised, Firm, Crying };
+Picture PaintAlicia(Mood mood);
 Picture PaintAliciaWithLamp();
-Picture PaintPlanks();  ///< 128 x 128, as water: both go on beside themselves.
+Picture PaintVeta(Mood mood);
+Picture PaintKeeper(Mood mood);  ///< Alicia's grandfather.
+
+// For the theater's pier, 128 x 128: both go on beside themselves.
+Picture PaintPlanks();
 Picture PaintWater();
+
 Picture PaintLogo();  ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
 Picture PaintWaitScreen(int number);
+Picture PaintTitleLamps();  ///< 88 x 60: one that burns, and one that doesn't.
+/// 800 x 1024. An empty line ends a group; its first line is the heading.
+Picture PaintStaffRole(const std::vector<std::u16string>& lines);
 /// A row for each button of the title's menu, 240 x 56: at rest, and beside it with the focus.
 Picture PaintTitleMenu();
 /// The pieces of the message window and its wait icons, 640 x 320.

@@ -1,14 +1,21 @@
 #include "TitlePart.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "ConfigMode.h"
+#include "MainWindow.h"
 #include "PartFade.h"
 #include "StartPart.h"
+#include "app/FrameTimer.h"
 #include "directgraphics/Scene.h"
 #include "pictures/ScreenPicture.h"
+#include "savecontrol/GlobalSave.h"
 #include "savecontrol/LocalSave.h"
 #include "savedatawindow/SaveDataWindow.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
+#include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
@@ -18,16 +25,33 @@ namespace {
 constexpr std::int32_t TitleMusic = 1;
 constexpr std::uint32_t MusicFade = 500;  // ms
 constexpr std::uint16_t MenuId = 10;
+constexpr std::uint16_t DimAlpha = 100;
 
 /// In the order in which they stand below each other, and in the picture: each row holds a button at rest, and beside
 /// it the button with the focus.
-enum class Choice : std::uint16_t { NewGame, Load, Settings, Quit, Count };
-constexpr POINT MenuCorner{500, 320};
+enum class Choice : std::uint16_t { Epilogue, Continue, NewGame, Load, Settings, Quit, Count };
+constexpr auto ChoiceCount = static_cast<std::uint16_t>(Choice::Count);
+constexpr POINT MenuCorner{500, 188};
 constexpr SIZE ButtonSize{240, 56};
 constexpr std::int32_t ButtonDistance = 66;
 
-constexpr std::int32_t ButtonY(std::uint16_t row) {
-    return row * ButtonDistance;
+/// Each ending of the story sets its clear flag, and lights a lamp: the left one in the picture.
+constexpr std::uint32_t EndingCount = 2;
+constexpr POINT LampCorner{32, 524};
+constexpr SIZE LampSize{44, 60};
+
+bool IsAnyEndingSeen() {
+    return std::ranges::any_of(std::views::iota(0u, EndingCount), GlobalSaveIsClearFlag);
+}
+
+/// Also a save that its screen doesn't show, as the one that a dungeon leaves behind.
+bool CanContinue() {
+    return LocalSaveIsSlotFile(TheSystemInf.GetLastSlot());
+}
+
+/// The epilogue goes on from a finished game.
+bool IsFinishedGame(const SLocalSaveHeader* header) {
+    return header && (header->flags & SLocalSaveHeader::GameClearFlag) != 0;
 }
 
 class CTWork_Title : public ITaskWork, public GsUIF::IItemHandler {
@@ -40,29 +64,37 @@ public:
 
 private:
     HRESULT CreateMenu();
-    void Choose(Choice choice);
-    void OpenSaveWindow();
+    GsUIF::CItem& GetButton(Choice choice) const { return *m_menu->FindChild(static_cast<std::uint16_t>(choice)); }
+    void Follow(Choice choice);
+    void Continue();
+    void OpenSettings();
+    void OpenSaveWindow(SaveSlotFilter isUsable);
     void FollowSaveWindow();
-    void Leave();
+    void Leave(std::uint32_t restoreSlot);
+    void KeepFocus();
     void DrawMenu() const;
+    void DrawEndings() const;
 
     CScreenPicture m_picture;
     CScreenPicture m_buttons;
+    CScreenPicture m_lamps;
     CPartFade m_fade;
     bool m_isOver = false;
     GsUIF::CItemOwner m_menu;
     CPartScreen m_screen;
-    bool m_isLoadChosen = false;
+    std::optional<Choice> m_chosen;
+    Choice m_focused = Choice::NewGame;                ///< Now, or last.
     std::optional<SSaveDataWindowParam> m_saveWindow;  ///< From when it opens until its outcome is known.
-    bool m_isQuiet = true;                             ///< The first focus is nobody's move.
+    bool m_isQuiet = false;                            ///< The focus moves, but the player didn't do it.
 };
 
+/// The lighthouse burns once its story has been told.
 HRESULT CTWork_Title::Start(CTaskInfo& root) {
-    TRY(m_picture.Load(u"gd.arc", u"title.png"));
+    TRY(m_picture.Load(u"gd.arc", IsAnyEndingSeen() ? u"title2.png" : u"title.png"));
     TRY(m_buttons.Load(u"gd.arc", u"titlemenu.png"));
+    TRY(m_lamps.Load(u"gd.arc", u"titlelamps.png"));
     TRY(CreateMenu());
-    m_menu->FindChild(static_cast<std::uint16_t>(Choice::NewGame))->SetFocus(false);
-    m_isQuiet = false;
+    m_focused = CanContinue() ? Choice::Continue : Choice::NewGame;
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
     TRY(m_fade.Open(root));
     return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);
@@ -71,50 +103,67 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
 HRESULT CTWork_Title::CreateMenu() {
     using namespace GsUIF;
     HRESULT hr = TheUIControl.CreateItem(m_menu, nullptr, {.id = MenuId, .x = MenuCorner.x, .y = MenuCorner.y}, *this);
-    for (std::uint16_t row = 0; Succeeded(hr) && row < static_cast<std::uint16_t>(Choice::Count); ++row) {
+    for (std::uint16_t row = IsAnyEndingSeen() ? 0 : 1; Succeeded(hr) && row < ChoiceCount; ++row) {
         hr = TheUIControl.CreateButton(m_menu.Get(), {.id = row,
                                                       .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
-                                                      .y = ButtonY(row),
+                                                      .y = row * ButtonDistance,
                                                       .width = ButtonSize.cx,
                                                       .height = ButtonSize.cy,
                                                       .links = {.up = ItemLink::Previous, .down = ItemLink::Next}});
     }
-    return hr;
+    TRY(hr);
+    GetButton(Choice::Continue).Enable(CanContinue());
+    return S_OK;
 }
 
 bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& notify) {
     using GsUIF::ItemEvent;
     if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
+        m_focused = static_cast<Choice>(notify.item->GetId());
         if (!m_isQuiet) {
             PlaySystemSe(SystemSe::FocusMoved);
         }
     } else if (notify.event == ItemEvent::Clicked || notify.event == ItemEvent::Decided) {
         PlaySystemSe(SystemSe::Decide);
-        Choose(static_cast<Choice>(notify.item->GetId()));
+        m_chosen = static_cast<Choice>(notify.item->GetId());
     }
     return false;
 }
 
-void CTWork_Title::Choose(Choice choice) {
-    if (choice == Choice::Quit) {
-        TheTaskController->RequestQuitDialog();
-    } else if (choice == Choice::Load) {
-        m_isLoadChosen = true;
-    } else if (choice == Choice::Settings) {
-        MayFail(ConfigModeStart());
-    } else {
-        Leave();
+void CTWork_Title::Follow(Choice choice) {
+    switch (choice) {
+        case Choice::Epilogue:
+            return OpenSaveWindow(IsFinishedGame);
+        case Choice::Continue:
+            return Continue();
+        case Choice::NewGame:
+            return Leave(0);
+        case Choice::Load:
+            return OpenSaveWindow(nullptr);
+        case Choice::Settings:
+            return OpenSettings();
+        default:
+            return TheTaskController->RequestQuitDialog();
     }
 }
 
-void CTWork_Title::Leave() {
-    m_menu->Enable(false);
-    MayFail(SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume));
-    m_isOver = true;
+void CTWork_Title::Continue() {
+    const std::uint32_t slot = TheSystemInf.GetLastSlot();
+    if (LocalSaveCheckSlot(slot)) {
+        Leave(slot);
+    }
 }
 
-void CTWork_Title::OpenSaveWindow() {
-    m_saveWindow = {.mode = SaveWindowMode::Load, .noSave = true, .noMenu = true};
+/// The dialog's time is nobody's.
+void CTWork_Title::OpenSettings() {
+    TheFrameTimer.Skip();
+    MayFail(ConfigModeStart());
+    TheFrameTimer.Skip();
+}
+
+void CTWork_Title::OpenSaveWindow(SaveSlotFilter isUsable) {
+    m_saveWindow = {
+        .mode = SaveWindowMode::Load, .noSave = true, .noMenu = true, .leaveInBlack = true, .isUsable = isUsable};
     if (Failed(SaveDataWindowOpen(*m_saveWindow))) {
         m_saveWindow.reset();
     }
@@ -122,18 +171,36 @@ void CTWork_Title::OpenSaveWindow() {
 
 void CTWork_Title::FollowSaveWindow() {
     const SSaveDataWindowParam outcome = *std::exchange(m_saveWindow, std::nullopt);
+    GetButton(Choice::Continue).Enable(CanContinue());  // saves can be deleted there
     if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
-        TheRestoreSlot = static_cast<std::uint32_t>(outcome.resultSlot);
-        Leave();
+        Leave(static_cast<std::uint32_t>(outcome.resultSlot));
     }
+}
+
+void CTWork_Title::Leave(std::uint32_t restoreSlot) {
+    TheRestoreSlot = restoreSlot;
+    m_menu->Enable(false);
+    MayFail(SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume));
+    m_isOver = true;
+}
+
+/// Whoever uses keys goes on where he was, also after he comes back from another screen.
+void CTWork_Title::KeepFocus() {
+    if (GetButton(m_focused).HasFocus() || m_isOver || TheAppState.mouseMode || TaskIsQuitDialogActive()) {
+        return;
+    }
+    m_isQuiet = true;
+    GetButton(GetButton(m_focused).IsUsable() ? m_focused : Choice::NewGame).SetFocus(false);
+    m_isQuiet = false;
 }
 
 STaskResult CTWork_Title::Step(CTaskInfo& root) {
     if (m_saveWindow) {
         FollowSaveWindow();
     }
-    if (std::exchange(m_isLoadChosen, false)) {
-        OpenSaveWindow();
+    KeepFocus();
+    if (const std::optional<Choice> choice = std::exchange(m_chosen, std::nullopt)) {
+        Follow(*choice);
     }
     return m_isOver && m_fade.Close(root) ? EndPart(root, TheGameParts.newGame) : TaskResult_Yield;
 }
@@ -141,17 +208,28 @@ STaskResult CTWork_Title::Step(CTaskInfo& root) {
 STaskResult CTWork_Title::Draw(CTaskInfo& /*task*/) {
     if (const CScene scene; scene) {
         m_picture.Draw({}, GameWindow::ClientRect);
+        DrawEndings();
         DrawMenu();
     }
     return TaskResult_Yield;
 }
 
 void CTWork_Title::DrawMenu() const {
-    for (std::uint16_t row = 0; row < static_cast<std::uint16_t>(Choice::Count); ++row) {
-        const GsUIF::CItem* const button = m_menu->FindChild(row);
-        const std::int32_t left = button->HasFocus() ? ButtonSize.cx : 0;
-        const std::int32_t top = row * ButtonSize.cy;
-        m_buttons.Draw(button->GetScreenPosition(), {left, top, left + ButtonSize.cx, top + ButtonSize.cy});
+    for (std::size_t n = 0; n < m_menu->GetChildCount(); ++n) {
+        const GsUIF::CItem& button = *m_menu->GetChildAt(n);
+        const bool isDim = (button.GetFlags() & GsUIF::ItemFlag::Disabled) != 0;
+        const std::int32_t left = button.HasFocus() ? ButtonSize.cx : 0;
+        const std::int32_t top = button.GetId() * ButtonSize.cy;
+        m_buttons.Draw(button.GetScreenPosition(), {left, top, left + ButtonSize.cx, top + ButtonSize.cy},
+                       isDim ? DimAlpha : 255);
+    }
+}
+
+void CTWork_Title::DrawEndings() const {
+    for (std::uint32_t ending = 0; ending < EndingCount; ++ending) {
+        const std::int32_t left = GlobalSaveIsClearFlag(ending) ? 0 : LampSize.cx;
+        m_lamps.Draw({LampCorner.x + static_cast<std::int32_t>(ending) * LampSize.cx, LampCorner.y},
+                     {left, 0, left + LampSize.cx, LampSize.cy});
     }
 }
 

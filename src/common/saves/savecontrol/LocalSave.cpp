@@ -73,6 +73,14 @@ HRESULT LocalSaveVerifySlot(std::uint32_t slot) {
     return slot == 0 ? LogFail(E_INVALIDARG) : LocalSaveVerifyFile(LocalSaveGetSlotPath(slot));
 }
 
+bool LocalSaveCheckSlot(std::uint32_t slot) {
+    if (Succeeded(LocalSaveVerifySlot(slot))) {
+        return true;
+    }
+    MsgBox(MB_ICONSTOP, u"儲存進度的讀取失敗。\n儲存進度檔案可能已經損壞。\nfile=%u\n", slot);
+    return false;
+}
+
 bool LocalSaveDeleteSlot(std::uint32_t slot) {
     if (slot == 0) {
         LogFail(E_INVALIDARG);
@@ -153,7 +161,9 @@ HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail) {
     currentHeader.saveTime = SaveTimeFrom(Clock::LocalTime());
     TRY(LogHr(TheTaskController->BroadcastSave()));
     TRY(registered->SetSaveInfo(currentHeader));
-    return LocalSaveSaveFile(LocalSaveGetSlotPath(slot), currentHeader, thumbnail, *registered);
+    TRY(LocalSaveSaveFile(LocalSaveGetSlotPath(slot), currentHeader, thumbnail, *registered));
+    TheSystemInf.SetLastSlot(slot);
+    return S_OK;
 }
 
 HRESULT LocalSaveSaveWithTitle(std::u16string_view title, std::u16string_view comment, std::uint32_t slot) {

@@ -30,6 +30,8 @@ bool LocalSaveIsSlotFile(std::uint32_t slot);
 HRESULT LocalSaveOpenSlotFile(File& file, std::uint32_t slot);
 /// Checks the whole file; see LocalSaveVerifyFile.
 HRESULT LocalSaveVerifySlot(std::uint32_t slot);
+/// The same for one that the player wants to load. False when it is damaged, and he was told.
+bool LocalSaveCheckSlot(std::uint32_t slot);
 bool LocalSaveDeleteSlot(std::uint32_t slot);
 
 /// From here on this is the running game that is saved and loaded.

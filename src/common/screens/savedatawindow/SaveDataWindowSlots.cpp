@@ -80,7 +80,6 @@ void CTWork_SaveDataWindow::Save() {
         if (const HRESULT hr = WriteSlot(slot); Failed(hr)) {
             LocalSaveReportError(hr, static_cast<std::int32_t>(slot) - 1);
         } else {
-            TheSystemInf.SetLastSlot(slot);
             TheSystemInf.SetNewestSlot(static_cast<std::int32_t>(slot));
             LogHr(SystemInfSave());
             LogHr(GlobalSaveSave());
@@ -136,8 +135,7 @@ void CTWork_SaveDataWindow::Load() {
     CSaveDataInfo2& record = GetRecord(m_position);
     const std::uint32_t slot = record.info.slot;
     const bool isThere = LocalSaveIsSlotFile(slot);
-    if (isThere && Failed(LocalSaveVerifySlot(slot))) {
-        MsgBox(MB_ICONSTOP, u"儲存進度的讀取失敗。\n儲存進度檔案可能已經損壞。\nfile=%u\n", slot);
+    if (isThere && !LocalSaveCheckSlot(slot)) {
         record.isHeaderValid = false;
         ReadAgain(record);
         ReturnToInput();

@@ -1,0 +1,55 @@
+#include "Names.h"
+
+#include <stdexcept>
+
+#include "gameres/GameRes.h"
+#include "soundcontrol/SoundControl.h"
+#include "soundcontrol/StaticSe.h"
+#include "text/Text.h"
+
+namespace {
+
+constexpr std::string_view VoicesOf = "voices of ";
+
+}  // namespace
+
+SampleNames::SampleNames(std::string_view source) {
+    for (const char* const list : {"backgrounds", "figures", "music", "sounds", "voices"}) {
+        m_lists[list];
+    }
+    while (!source.empty()) {
+        const std::string_view line = source.substr(0, source.find('\n'));
+        source.remove_prefix(std::min(line.size() + 1, source.size()));
+        if (line.empty() || line.starts_with('#')) {
+            continue;
+        }
+        if (!line.starts_with('[')) {
+            Add(line);
+            continue;
+        }
+        std::string_view list = line.substr(1, line.find(']') - 1);
+        if (list.starts_with(VoicesOf)) {
+            m_speaker = GameResFindSpeaker(FromUtf8(std::string(list.substr(VoicesOf.size()))));
+            list = "voices";
+        }
+        if (!m_lists.contains(list) || m_speaker < 0) {
+            throw std::runtime_error("names.txt: there is no list \"" + std::string(line) + "\"");
+        }
+        m_list = list;
+    }
+}
+
+void SampleNames::Add(std::string_view name) {
+    const auto list = m_lists.find(m_list);
+    if (list == m_lists.end()) {
+        throw std::runtime_error("names.txt: \"" + std::string(name) + "\" stands before the first list");
+    }
+    list->second.emplace_back(name);
+    auto number = static_cast<std::uint32_t>(list->second.size());
+    if (m_list == "sounds") {
+        number += SystemSeCount;  // the program's own come first
+    } else if (m_list == "voices") {
+        number = VoiceIdMake(number, static_cast<std::uint32_t>(m_speaker));
+    }
+    m_constants += "constant " + std::string(name) + " " + std::to_string(number) + "\n";
+}

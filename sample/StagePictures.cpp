@@ -1,0 +1,154 @@
+#include "StagePictures.h"
+
+#include <algorithm>
+#include <fstream>
+#include <functional>
+#include <future>
+#include <iterator>
+#include <stdexcept>
+
+#include "DataFileWriter.h"
+#include "WagWriter.h"
+#include "art/Pictures.h"
+#include "text/Text.h"
+#include "user/wag/PngLoader.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Content = std::vector<std::byte>;
+
+struct Place {
+    std::string_view name;
+    Picture (*paint)();
+};
+constexpr Place Places[] = {
+    {"HarbourAtDusk", PaintHarbour},
+    {"HarbourInFog", PaintHarbourInFog},
+    {"HarbourOfLights", PaintHarbourOfLights},
+    {"HarbourAtDawn", PaintHarbourAtDawn},
+    {"CliffPath", PaintCliffPath},
+    {"Cottage", PaintCottage},
+    {"LampRoom", PaintLampRoom},
+    {"DarkLampRoom", PaintDarkLampRoom},
+    {"Veil", PaintVeil},
+};
+
+struct Person {
+    std::string_view name;
+    Picture (*paint)(Mood mood);
+    Mood mood;
+};
+constexpr Person People[] = {
+    {"Alicia", PaintAlicia, Mood::Smiling},
+    {"AliciaLaughs", PaintAlicia, Mood::Laughing},
+    {"AliciaCalm", PaintAlicia, Mood::Calm},
+    {"AliciaSad", PaintAlicia, Mood::Sad},
+    {"AliciaSurprised", PaintAlicia, Mood::Surprised},
+    {"AliciaFirm", PaintAlicia, Mood::Firm},
+    {"AliciaCries", PaintAlicia, Mood::Crying},
+    {"Veta", PaintVeta, Mood::Calm},
+    {"VetaLaughs", PaintVeta, Mood::Laughing},
+    {"VetaSmiles", PaintVeta, Mood::Smiling},
+    {"VetaSad", PaintVeta, Mood::Sad},
+    {"VetaSurprised", PaintVeta, Mood::Surprised},
+    {"VetaFirm", PaintVeta, Mood::Firm},
+    {"VetaCries", PaintVeta, Mood::Crying},
+    {"Keeper", PaintKeeper, Mood::Calm},
+    {"KeeperSad", PaintKeeper, Mood::Sad},
+    {"KeeperLaughs", PaintKeeper, Mood::Laughing},
+};
+
+constexpr std::uint32_t FigureWidth = 400, FigureHeight = 600;
+
+fs::path FindPicture(const fs::path& folder, const std::string& name) {
+    for (const char* const extension : {".png", ".jpg"}) {
+        if (fs::exists(folder / (name + extension))) {
+            return folder / (name + extension);
+        }
+    }
+    throw std::runtime_error("nothing paints \"" + name + "\", and there is no file " + (folder / name).string() +
+                             ".png");
+}
+
+Content ReadFile(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    const std::string text((std::istreambuf_iterator<char>(file)), {});
+    const auto bytes = std::as_bytes(std::span(text));
+    return {bytes.begin(), bytes.end()};
+}
+
+Picture ReadFigure(const fs::path& path) {
+    Picture picture;
+    File file;
+    FileImageSource source(file);
+    CPngLoader loader;
+    const bool isDecoded =
+        Succeeded(file.Open(FromUtf8(path.string()), FileMode::Read)) && loader.Init(&source) == ImageResult::Ok &&
+        loader.Decode([&](const SImagePixel& pixel) {
+            picture.width = pixel.width;
+            picture.height = pixel.height;
+            picture.pixels.push_back(D3DCOLOR::Argb(pixel.alpha, pixel.red, pixel.green, pixel.blue));
+        }) == ImageResult::Ok;
+    if (!isDecoded || picture.width != FigureWidth || picture.height != FigureHeight) {
+        throw std::runtime_error(path.string() + " is no PNG picture of 400 x 600");
+    }
+    return picture;
+}
+
+WagEntry MakePlace(const fs::path& folder, const std::string& name) {
+    const auto place = std::ranges::find(Places, name, &Place::name);
+    if (place == std::end(Places)) {
+        return {.picture = ReadFile(FindPicture(folder, name))};
+    }
+    return {.picture = name == "Veil" ? EncodePng(place->paint()) : EncodeJpeg(place->paint())};
+}
+
+struct Figure {
+    WagEntry body, face;
+};
+
+Figure MakeFigure(const fs::path& folder, const std::string& name) {
+    const auto person = std::ranges::find(People, name, &Person::name);
+    const Picture picture =
+        person == std::end(People) ? ReadFigure(FindPicture(folder, name)) : person->paint(person->mood);
+    return {{.picture = EncodeFigure(picture)}, {.picture = EncodePng(PaintPortrait(picture))}};
+}
+
+/// All at the same time: painting is what takes long.
+template <typename Make>
+auto MakeAll(const std::vector<std::string>& names, const fs::path& folder, Make make) {
+    using Result = std::invoke_result_t<Make, const fs::path&, const std::string&>;
+    std::vector<std::future<Result>> work;
+    for (const std::string& name : names) {
+        work.push_back(std::async(std::launch::async, make, std::cref(folder), std::cref(name)));
+    }
+    std::vector<Result> all;
+    for (std::future<Result>& result : work) {
+        all.push_back(result.get());
+    }
+    return all;
+}
+
+}  // namespace
+
+std::vector<std::byte> EncodeFigure(const Picture& picture) {
+    Content file = EncodePng(picture);
+    AppendOrigin(file, {static_cast<std::int32_t>(picture.width / 2), static_cast<std::int32_t>(picture.height)});
+    return file;
+}
+
+void WriteStagePictures(const SampleNames& names, const fs::path& sources, const fs::path& data) {
+    const fs::path folder = sources / "pictures";
+    const std::vector<WagEntry> places = MakeAll(names.Backgrounds(), folder, MakePlace);
+    WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", places));
+
+    std::vector<WagEntry> bodies, faces;
+    for (Figure& figure : MakeAll(names.Figures(), folder, MakeFigure)) {
+        bodies.push_back(std::move(figure.body));
+        faces.push_back(std::move(figure.face));
+    }
+    WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", bodies));
+    WriteDataFile(data / "fa0000.wag", MakeWag(u"fa0000.wag", faces));
+}

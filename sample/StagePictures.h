@@ -1,0 +1,13 @@
+#pragma once
+
+#include <filesystem>
+
+#include "Names.h"
+#include "PictureWriter.h"
+
+/// Backgrounds, figures and faces, painted by the functions of art/Pictures.h or taken from the folder "pictures".
+void WriteStagePictures(const SampleNames& names, const std::filesystem::path& sources,
+                        const std::filesystem::path& data);
+
+/// A figure stands with the middle of its lower edge on its place.
+std::vector<std::byte> EncodeFigure(const Picture& picture);
