@@ -27,10 +27,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "+1 release Ctrl\n"
                           "+200 move 600 100\n"  // the notice of the automatic save has gone
                           "+10 screenshot again.png\n"
-                          "+1 press Down\n"
-                          "+2 press Down\n"
-                          "+2 press Down\n"
-                          "+2 press Down\n"
+                          "+1 press Up\n"
                           "+2 press Enter\n"
                           "+10 press Left\n"
                           "+2 press Enter\n"
@@ -90,9 +87,8 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
     const std::u16string Damaged = u"安裝的檔案可能錯誤或破損，請重新安裝。\n\"";
     constexpr int Fine = 0, Failed = 1;
     const std::optional<std::string> missing, empty = "", damaged = std::string(3000, 'x');
-    const auto half = [](const char* file) {
-        const std::string whole = ReadAll(FromUtf8(std::string(KESTROVA_SAMPLE_GAME "/") + file));
-        return whole.substr(0, whole.size() / 2);
+    const auto cut = [](const char* file) {
+        return ReadAll(FromUtf8(std::string(KESTROVA_SAMPLE_GAME "/") + file)).substr(0, 1000);
     };
     const struct {
         const char* file;
@@ -102,22 +98,22 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
     } cases[] = {
         {"data/tev.arc", missing, Failed, Damaged + u"tev.arc/"},
         {"data/tev.arc", empty, Failed, Damaged + u"tev.arc/"},
-        {"data/tev.arc", half("data/tev.arc"), Failed, Damaged + u"tev.arc/"},
+        {"data/tev.arc", cut("data/tev.arc"), Failed, Damaged + u"tev.arc/"},
         {"data/tev.arc", damaged, Failed, Damaged + u"tev.arc/"},
         {"data/gd/logo.png", missing, Failed, Damaged + u"gd.arc/logo.png"},
-        {"data/gd/logo.png", half("data/gd/logo.png"), Failed, Damaged + u"gd.arc/logo.png"},
+        {"data/gd/logo.png", cut("data/gd/logo.png"), Failed, Damaged + u"gd.arc/logo.png"},
         {"data/gd/titlemenu.png", empty, Failed, Damaged + u"gd.arc/titlemenu.png"},
         {"data/skin.dtax", damaged, Failed, Damaged},
         {"data/wnd/normal.wag", empty, Failed, Damaged + u"wnd.arc/normal.wag"},
         {"data/bg0000.wag", missing, Failed, Damaged + u"bg0000.wag"},
         {"data/bg0000.wag", empty, Failed, Damaged + u"bg0000.wag"},
-        {"data/bu0000.wag", half("data/bu0000.wag"), Failed, Damaged + u"bu0000.wag"},
+        {"data/bu0000.wag", cut("data/bu0000.wag"), Failed, Damaged + u"bu0000.wag"},
         {"data/bu0000.wag", damaged, Failed, Damaged + u"bu0000.wag"},
         {"data/bgm0000.bin", missing, Fine, u"BGM"},
         {"data/se0000.bin", damaged, Fine, u"load failed : static se 0"},
     };
-    // Past the first page, so that the figures are wanted, too.
-    const std::string script = ToStory + "+150 press Enter\n+20 press Enter\n+20 press Enter\n+60 quit\n";
+    // Fast-forwards until the figures are wanted, too.
+    const std::string script = ToStory + "+1 hold Ctrl\n+250 quit\n";
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.file) + (c.content ? " damaged" : " missing"));
         Journey journey;
