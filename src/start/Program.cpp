@@ -14,6 +14,7 @@
 #include "MainWindow.h"
 #include "ScriptedRun.h"
 #include "Shutdown.h"
+#include "StaffRole.h"
 #include "ThisGame.h"
 #include "TitlePart.h"
 #include "app/Log.h"
@@ -82,7 +83,7 @@ int RunProgram(int argc, char** argv) {
     TurnSizeLimitIntoError();
     static CThisGame game;
     TheGame = &game;
-    TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry};
+    TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry, .staffRoll = StaffRoleStart};
     const std::unique_ptr<CScriptedRun> script = CScriptedRun::FromEnvironment();
     const SingleInstance instance(SingleInstanceName);
     if (!instance.IsFirst()) {
