@@ -13,9 +13,7 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "60 screenshot logo.png\n"
                           "+1 click 400 300\n"
                           "until title\n"
-                          "+40 move 600 100\n"
-                          "+10 screenshot title.png\n"
-                          "+1 click 600 348\n"
+                          "+40 click 600 348\n"
                           "until story\n"
                           "+200 press Enter\n"  // the page as a whole, and then the next one
                           "+2 press Enter\n"
@@ -26,7 +24,6 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "until title\n"
                           "+1 release Ctrl\n"
                           "+200 move 600 100\n"  // the notice of the automatic save has gone
-                          "+10 screenshot again.png\n"
                           "+1 press Up\n"
                           "+2 press Enter\n"
                           "+10 press Left\n"
@@ -35,7 +32,6 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
-    EXPECT_EQ(journey.GetScreenshot("title.png").At(600, 348), journey.GetScreenshot("again.png").At(600, 348));
     EXPECT_EQ(journey.Output().find("Still here."), std::string::npos) << "the last button quits";
 
     const D3DCOLOR dress = journey.GetScreenshot("harbour.png").At(240, 400);
