@@ -69,6 +69,62 @@ TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
     ExpectSameScreen(journey, "choice.png", "loaded.png");
 }
 
+TEST(Adventure, TheNextLineFollowsTheSettings) {
+    Journey journey;
+    journey.TellStory("沒有人回答。\n\n海風帶著鹽味，遠處有一艘船慢慢地回來了，船上的人在唱歌。\nto-title\n");
+    ASSERT_EQ(journey.Run("answer yes\n"
+                          "dialog 170 choose 1142 2\n"
+                          "dialog 170 scroll 1034 0\n"  // the text is there at once
+                          "dialog 170 click 1\n" +
+                          ToStory +
+                          "+100 press F1\n"
+                          "+20 press Enter\n"
+                          "+3 screenshot line.png\n"
+                          "+200 screenshot whole.png\n"
+                          "+1 quit\n"),
+              0)
+        << journey.Output();
+    const Screenshot line = journey.GetScreenshot("line.png"), whole = journey.GetScreenshot("whole.png");
+    for (std::uint32_t y = 465; y < 495; ++y) {  // the first line of the text
+        for (std::uint32_t x = 30; x < 600; ++x) {
+            ASSERT_EQ(line.At(x, y), whole.At(x, y)) << x << ", " << y;
+        }
+    }
+}
+
+/// Parts that the program doesn't have yet count as closed at once.
+TEST(Adventure, TheStoryGoesOnBehindOtherParts) {
+    Journey journey;
+    journey.TellStory(R"(
+        shop 0
+        ask-setting 11
+        status-menu 0
+        ask-setting 12
+        item-storage 0
+        ask-setting 13
+        field-map
+        ask-setting 14
+        dungeon "after"
+        label inside
+        ask-setting 15
+        label after
+        ask-setting 16
+        海風帶著鹽味。
+        to-title
+    )");
+    ASSERT_EQ(journey.Run(ToStory +
+                          "until log 設定番号が不正です。: val=16\n+100 press Enter\n+5 press Enter\nuntil title\n"),
+              0)
+        << journey.Output();
+    std::u16string order;
+    for (const LogLine& line : journey.Log()) {
+        if (const std::size_t value = line.text.find(u": val="); value != line.text.npos) {
+            order += line.text.substr(value + 6) + u" ";
+        }
+    }
+    EXPECT_EQ(order, u"11 12 13 14 16 ");
+}
+
 // Recovery points. What a script's author is told in the log shows where it went.
 
 constexpr std::string_view SaveAgain =
