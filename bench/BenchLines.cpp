@@ -10,6 +10,7 @@
 #include "SceneBench.h"
 #include "SoundBench.h"
 #include "StartBench.h"
+#include "StoryBench.h"
 #include "TableBench.h"
 #include "TaskBench.h"
 #include "TextBench.h"
@@ -20,6 +21,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"the program's first frame / a bare OpenGL window", MeasureFirstFrame},  // first: it forks
         {"the program from its start to its title, and its memory", MeasureStart},
         {"share of a core at 60 frames/s: title, story, bare OpenGL", MeasureStillScreens},
+        {"10,000 lines of the story skipped, and the memory", MeasureSkippedLines},
         {"1,000 quads in ten batches / bare OpenGL", MeasureQuads},
         {"the same quads through sprite batches / bare OpenGL", MeasureSpriteQuads},
         {"a 3D scene of 20,000 triangles in 100 subsets / bare OpenGL", MeasureScene},

@@ -24,17 +24,11 @@ constexpr double FrameRate = 60;
 /// A click shortens the logo; the menu is there soon after.
 constexpr const char* ToTheTitle = "50 click 400 300\n100 quit\n";
 
-struct Use {
-    bool ended = false;
-    long kilobytes = 0;  ///< At most, at any time.
-    double cpuSeconds = 0;
-};
-
 double Seconds(const timeval& time) {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6;
 }
 
-Use RunProgram(const fs::path& program) {
+ProgramUse RunProgram(const fs::path& program) {
     const pid_t child = fork();
     if (child == 0) {
         execl(program.c_str(), program.c_str(), nullptr);
@@ -46,24 +40,34 @@ Use RunProgram(const fs::path& program) {
     return {ended, usage.ru_maxrss, Seconds(usage.ru_utime) + Seconds(usage.ru_stime)};
 }
 
-/// A run of the program that plays this script, without a screen.
-Use Play(const std::string& script) {
-    const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
+}  // namespace
+
+fs::path ProgramFolder() {
+    return fs::read_symlink("/proc/self/exe").parent_path();
+}
+
+ProgramUse PlayProgram(const std::string& script, const fs::path& store) {
     const fs::path file = fs::temp_directory_path() / ("kestrova-bench-" + std::to_string(getpid()));
     std::ofstream(file) << script;
     setenv("KESTROVA_SCRIPT", file.c_str(), 1);
-    setenv("KESTROVA_STORE", (bin / "../game/store.ini").c_str(), 1);
+    setenv("KESTROVA_STORE", store.c_str(), 1);
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    const Use use = RunProgram(bin / "kestrova");
+    const ProgramUse use = RunProgram(ProgramFolder() / "kestrova");
     fs::remove(file);
     return use;
 }
 
+namespace {
+
+ProgramUse Play(const std::string& script) {
+    return PlayProgram(script, ProgramFolder() / "../game/store.ini");
+}
+
 /// Share of one core, at 60 frames a second, of what the program does when it has come this far.
 double ShareAfter(const std::string& script, int frames) {
-    const Use before = Play(script + "+1 quit\n");
-    const Use after = Play(script + "+" + std::to_string(frames) + " quit\n");
+    const ProgramUse before = Play(script + "+1 quit\n");
+    const ProgramUse after = Play(script + "+" + std::to_string(frames) + " quit\n");
     return before.ended && after.ended ? (after.cpuSeconds - before.cpuSeconds) / frames * FrameRate : -1;
 }
 
@@ -96,7 +100,7 @@ double BareShare() {
 }  // namespace
 
 std::string MeasureStart() {
-    Use use{true};
+    ProgramUse use{true};
     const double seconds = BestOf(3, [&] { use = use.ended ? Play(ToTheTitle) : use; });
     if (!use.ended) {
         return "the program did not run";

@@ -1,6 +1,18 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
+
+/// What a run of the program took.
+struct ProgramUse {
+    bool ended = false;
+    long kilobytes = 0;  ///< At most, at any time.
+    double cpuSeconds = 0;
+};
+/// Plays this script without a screen, on the installation of the store.
+ProgramUse PlayProgram(const std::string& script, const std::filesystem::path& store);
+/// Where the sample game and the program lie.
+std::filesystem::path ProgramFolder();
 
 /// Starts the program itself on the sample game, without a screen.
 std::string MeasureStart();

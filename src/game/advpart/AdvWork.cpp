@@ -72,7 +72,8 @@ HRESULT CTWork_Adventure::SetupScenario(CTaskInfo& task, const SAdvStartParam* s
     task.SetStep(WorkProc<&CTWork_Adventure::StepBuildScreen>);
     TRY(start ? StartScenario(*start) : ResumeScenario());
     m_isTrayEnabled = true;
-    if (std::int32_t* const cheat = ScenarioFindVariable(CheatVariable); cheat && TheAppState.cheat) {
+    std::int32_t* const cheat = TheAppState.cheat ? ScenarioFindVariable(CheatVariable) : nullptr;
+    if (cheat) {
         *cheat = 1;
     }
     return S_OK;
