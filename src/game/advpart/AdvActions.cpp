@@ -2,6 +2,7 @@
 #include "AdvWork.h"
 #include "BackLog.h"
 #include "ConfigMode.h"
+#include "MainWindow.h"
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
@@ -10,10 +11,13 @@
 #include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
+#include "systemoption/SystemInf.h"
 #include "tasksystem/TaskUtility.h"
 #include "windowcontrol/DestWindow.h"
+#include "windowcontrol/Dialogs.h"
 
 namespace {
 
@@ -274,4 +278,85 @@ STaskResult CTWork_Adventure::StepStatusMenuClosed(CTaskInfo& task) {
         default:
             return GoOn(task);
     }
+}
+
+// A pop-up menu with the same commands, and some settings that change at once.
+
+void CTWork_Adventure::ChooseFromMenu(std::int32_t item) {
+    enum : std::int32_t {
+        Save = 1,
+        Load,
+        Music = 6,
+        Effects,
+        Voices,
+        SystemSounds,
+        Settings,
+        Title,
+        FullScreen,
+        Hide,
+        Log
+    };
+    TaskProc next = WorkProc<&CTWork_Adventure::StepGoOn>;
+    switch (item) {
+        case Save:
+            next = WorkProc<&CTWork_Adventure::StepSave>;
+            break;
+        case Load:
+            next = WorkProc<&CTWork_Adventure::StepLoad>;
+            break;
+        case Music:
+            TheSystemInf.SetBgmEnabled(!TheSystemInf.IsBgmEnabled());
+            TheSndManager.ReplayPlaying();
+            break;
+        case Effects:
+            TheSystemInf.SetSeEnabled(!TheSystemInf.IsSeEnabled());
+            TheSndManager.ReplayPlaying();
+            break;
+        case Voices:
+            TheSystemInf.SetVoiceEnabled(!TheSystemInf.IsVoiceEnabled());
+            break;
+        case SystemSounds:
+            TheSystemInf.SetSystemSeEnabled(!TheSystemInf.IsSystemSeEnabled());
+            break;
+        case Settings:
+            next = WorkProc<&CTWork_Adventure::StepSettings>;
+            break;
+        case Title:
+            next = WorkProc<&CTWork_Adventure::StepTitleQuery>;
+            break;
+        case FullScreen:
+            PostToMainWindow(MainWindowMessage::ToggleScreenMode);
+            break;
+        case Hide:
+            next = WorkProc<&CTWork_Adventure::StepHideWindows>;
+            break;
+        case Log:
+            next = WorkProc<&CTWork_Adventure::StepBackLog>;
+            break;
+        default:
+            break;
+    }
+    BeginAction(next);
+}
+
+STaskResult CTWork_Adventure::StepTitleQuery(CTaskInfo& task) {
+    return OpenScreen(task, &CTWork_Adventure::AskTitle, WorkProc<&CTWork_Adventure::StepTitleQueryAnswer>);
+}
+
+HRESULT CTWork_Adventure::AskTitle() {
+    m_answer = 0;
+    const HRESULT hr =
+        QueryDialogInterCreate({.text = m_isRecollection ? u"是否決定要返回到場景選擇？" : u"是否決定要返回遊戲選單？",
+                                .labels = {u"是", u"取消"},
+                                .defaultButton = 2,
+                                .canCancel = true,
+                                .confirm = m_isRecollection ? Confirm::ReturnToScenes : Confirm::ReturnToTitle,
+                                .silent = true},
+                               m_answer, &byMouse);
+    m_answer = hr == S_FALSE ? Yes : m_answer;
+    return hr;
+}
+
+STaskResult CTWork_Adventure::StepTitleQueryAnswer(CTaskInfo& task) {
+    return m_answer == Yes ? StepToTitle(task) : GoOn(task);
 }

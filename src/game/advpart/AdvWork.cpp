@@ -13,6 +13,7 @@
 #include "WaitScreen.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
+#include "menu/PopupMenu.h"
 #include "partylist/StdPartyInfo.h"
 #include "partylist/StdPartySaveData.h"
 #include "savecontrol/LocalSave.h"
@@ -261,6 +262,9 @@ HRESULT CTWork_Adventure::OnSaveRequest() {
 int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
     if (event.sender == GetTask(AdvTask::Tray)) {
         return OnTrayNotify(static_cast<SPanelEvent&>(event));
+    }
+    if (event.sender == GetTask(AdvTask::Menu)) {
+        ChooseFromMenu(static_cast<GsMenu::SPopupMenuEvent&>(event).result);
     }
     if (event.sender == GetTask(AdvTask::Choices) && event.code == TrayCode::WhereTo) {
         static_cast<SPanelEvent&>(event).target = SystemTrayGetEdgeButton(GetTask(AdvTask::Tray), false);

@@ -38,7 +38,7 @@ enum class AdvTask : std::uint8_t {
     Choices,
     Animation,
     // The rest.
-    Query,
+    Menu,  ///< A pop-up menu. It tells its result with SPopupMenuEvent.
     Object3D,
     Theater,
     Dungeon,
@@ -233,6 +233,11 @@ private:
     STaskResult StepItemStorage(CTaskInfo& task);
     STaskResult StepStatusMenuClosed(CTaskInfo& task);
     STaskResult StepGoOn(CTaskInfo& task) { return GoOn(task); }
+
+    void ChooseFromMenu(std::int32_t item);
+    HRESULT AskTitle();
+    STaskResult StepTitleQuery(CTaskInfo& task);
+    STaskResult StepTitleQueryAnswer(CTaskInfo& task);
 
     // Other parts (AdvChildParts.cpp).
     HRESULT ClearForPart();

@@ -40,7 +40,7 @@ inline constexpr std::uint32_t Count = 5;
 /// Questions that the player can switch off one by one.
 namespace Confirm {
 inline constexpr std::uint32_t SkipUnread = 0, Save = 1, Load = 2, QuickSave = 3, QuickLoad = 4, DeleteSave = 6;
-inline constexpr std::uint32_t ReturnToTitle = 7, Quit = 8, ApplySettings = 9, CancelSettings = 10;
+inline constexpr std::uint32_t ReturnToTitle = 7, Quit = 8, ApplySettings = 9, CancelSettings = 10, ReturnToScenes = 11;
 inline constexpr std::uint32_t DiscardItem = 16, LeaveSkills = 17;
 inline constexpr std::uint32_t Count = 18;
 inline constexpr std::uint32_t Never = 19, Always = 20;  ///< Not switches: for dialogs that never or always ask.

@@ -1,0 +1,112 @@
+// The adventure as a task below its parent, on the sample game's data.
+#include "AdvPart.h"
+#include "AdvWork.h"
+#include "GameTables.h"
+#include "PanelTest.h"
+#include "SaveParts.h"
+#include "ScriptCommands.h"
+#include "menu/PopupMenu.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioVariables.h"
+#include "windowcontrol/DialogArt.h"
+#include "windowcontrol/SystemTrayPicture.h"
+
+namespace {
+
+std::vector<SAdvPartResult> results;
+
+class Adventure : public PanelTest {
+protected:
+    static void SetUpTestSuite() { JoinSaveParts(); }
+    void SetUp() override {
+        PanelTest::SetUp();
+        results.clear();
+        AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
+        ASSERT_EQ(ScenarioVariablesInit(), S_OK);
+        ASSERT_EQ(LoadDataChar(), S_OK);
+        ASSERT_TRUE(FillScriptCommandTable(GetScriptCommandTable()));
+        ASSERT_EQ(LocalSaveRegisterData(TheLocalSaveData()), S_OK);
+        ASSERT_EQ(MessageDialogInitialize(), S_OK);
+        ASSERT_EQ(MessageDialogUploadArt(), S_OK);
+        JobId job = 0;
+        ASSERT_EQ(WindowSkinInitStart(job), S_OK);
+        TheThreadWorker.AccountFrameTime(1);
+        ASSERT_EQ(JobPoll(job), S_OK);
+        TheTaskController->GetFirstRoot()->SetMessageHandler([](CTaskInfo&, int message, std::intptr_t param) {
+            if (message == TaskMsg_ChildEvent) {
+                results.push_back(*TaskMsgRecord<SAdvPartResult>(param));
+            }
+            return 0;
+        });
+    }
+    void TearDown() override {
+        TheTaskController.reset();
+        LocalSaveReleaseData();
+        MessageDialogReleaseArt();
+        SystemTrayReleaseArt();
+        ReleaseDataChar();
+        ScenarioVariablesRelease();
+        PanelTest::TearDown();
+    }
+
+    /// As the extras do: at a label.
+    void ShowAgain() {
+        const SAdvStartParam start{u"main", u"root.final"};
+        ASSERT_EQ(AdvPartStartAdventureTask(m_task, *TheTaskController->GetFirstRoot(), 100, &start), S_OK);
+        Wait(500);
+        ASSERT_EQ(GetWork(m_task.Get(), m_adventure), S_OK);
+    }
+    /// What the menu would tell.
+    void ChooseFromMenu(std::int32_t item) {
+        CTaskInfo* const menu = TaskCreate(&m_adventure->Slot(AdvTask::Menu));
+        menu->SetStep(TaskIdleProc);
+        menu->SetReleaseCallback(TaskIdleProc);
+        TaskAttach(m_task, menu);
+        GsMenu::SPopupMenuEvent event;
+        event.result = item;
+        menu->NotifyParent(event);
+        TaskKill(menu);
+    }
+
+    TaskSlot m_task;
+    CTWork_Adventure* m_adventure = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Adventure, ASceneShownAgainCannotBeSaved) {
+    ShowAgain();
+    EXPECT_TRUE(m_adventure->IsRecollection());
+    EXPECT_EQ(m_adventure->GetActionAvailability(), 0u);
+    EXPECT_FALSE(m_adventure->CanSaveNow());
+    m_adventure->ReturnToTitle();
+    Wait(500);
+    ASSERT_EQ(results.size(), 1u);
+    EXPECT_EQ(results[0].code, SAdvPartResult::ReturnToTitle);
+    EXPECT_EQ(results[0].sender, m_task.Get());
+}
+
+TEST_F(Adventure, AMenuSwitchesSoundsAndLeadsToTheTitle) {
+    ShowAgain();
+    const struct {
+        std::int32_t item;
+        bool (CSystemInf::*isOn)() const;
+    } switches[] = {{6, &CSystemInf::IsBgmEnabled},
+                    {7, &CSystemInf::IsSeEnabled},
+                    {8, &CSystemInf::IsVoiceEnabled},
+                    {9, &CSystemInf::IsSystemSeEnabled}};
+    for (const auto& s : switches) {
+        const bool before = (TheSystemInf.*s.isOn)();
+        ChooseFromMenu(s.item);
+        EXPECT_NE((TheSystemInf.*s.isOn)(), before) << s.item;
+        EXPECT_TRUE(m_adventure->GetScenarioTask()->Has(TaskFlag::Paused));
+        Frame();
+        EXPECT_FALSE(m_adventure->GetScenarioTask()->Has(TaskFlag::Paused)) << s.item;
+    }
+    TheSystemInf.SetConfirmEnabled(Confirm::ReturnToScenes, false);
+    ChooseFromMenu(11);
+    Wait(500);
+    ASSERT_EQ(results.size(), 1u);
+    EXPECT_EQ(results[0].code, SAdvPartResult::ReturnToTitle);
+}
