@@ -1,0 +1,38 @@
+// The scene on the pier, which the theater plays in the middle of the story. Fast-forwarding through it is a part of the
+// story's own journey.
+#include <gtest/gtest.h>
+
+#include "Journey.h"
+#include "text/Text.h"
+
+namespace {
+
+/// Alicia stands at the left on the pier, in a blue dress; behind the harbour's pages there is the evening sun.
+bool IsOnPier(const Screenshot& screen) {
+    const D3DCOLOR dress = screen.At(270, 370), sky = screen.At(400, 20);
+    return dress.Blue() > dress.Red() + 80 && sky.Blue() < 90;
+}
+
+TEST(Theater, PlaysItsSceneBetweenThePagesOfTheStory) {
+    Journey journey;
+    const std::string saved = "+300 press F2\n+40 press Enter\n+60 press Escape\n";
+    const std::string toTheater = "+20 hold Ctrl\n+300 release Ctrl\n+2 press Enter\nuntil log 台詞\n+200";
+    ASSERT_EQ(journey.Run(ToStory + saved + toTheater +
+                          " screenshot pier.png\n"
+                          "+1 press F2\n"  // nothing can be saved now
+                          "+40 press Enter\n"
+                          "+1 fullscreen\n+1 fullscreen\n"
+                          "+40 screenshot switched.png\n"
+                          "+1 press F3\n+40 press Enter\n+30 press Left\n+3 press Enter\n"  // back to the harbour
+                          "until story\n+200 screenshot harbour.png\n" +
+                          toTheater + " screenshot again.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    EXPECT_TRUE(IsOnPier(journey.GetScreenshot("pier.png")));
+    EXPECT_TRUE(IsOnPier(journey.GetScreenshot("switched.png")));
+    EXPECT_FALSE(IsOnPier(journey.GetScreenshot("harbour.png")));
+    EXPECT_TRUE(IsOnPier(journey.GetScreenshot("again.png")));
+}
+
+}  // namespace
