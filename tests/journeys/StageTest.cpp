@@ -1,6 +1,9 @@
 // Pictures that a script puts on the stage, as the player sees them.
 #include <gtest/gtest.h>
 
+#include <map>
+#include <set>
+
 #include "Journey.h"
 #include "PictureWriter.h"
 #include "ScenarioAssembler.h"
@@ -81,6 +84,126 @@ TEST(Stage, FiguresComeMoveFadeAndGo) {
     screen = journey.GetScreenshot("alone.png");
     EXPECT_EQ(screen.At(450, 500), EveningSky);
     EXPECT_NE(screen.At(600, 500), EveningSky);
+}
+
+/// Turns the sample's demonstration page by page, and takes a picture before the turns that have a name.
+std::string WatchDemonstration(const std::map<int, std::string>& pictures) {
+    constexpr int Turns = 38;
+    std::string script = "until title\n+40 click 600 348\nuntil story\n+60 press Enter\n";
+    for (int turn = 0; turn < Turns; ++turn) {
+        const auto picture = pictures.find(turn);
+        script += "+60 " + (picture != pictures.end() ? "screenshot " + picture->second + ".png" : "move 600 100") +
+                  "\n+1 press Enter\n";
+    }
+    return script + "until title\n+1 quit\n";
+}
+
+/// How much of the upper half differs, in thousandths.
+int CompareStages(const Screenshot& a, const Screenshot& b) {
+    constexpr std::size_t Top = 30, Bottom = 200;  // notices stand above
+    int different = 0;
+    for (std::size_t at = a.width * Top; at < a.width * Bottom; ++at) {
+        different += a.pixels[at] != b.pixels[at] ? 1 : 0;
+    }
+    return different * 1000 / static_cast<int>(a.width * (Bottom - Top));
+}
+
+TEST(Stage, TheSampleShowsAllThatCanHappenOnIt) {
+    Journey journey;
+    ASSERT_EQ(journey.Run(WatchDemonstration({{5, "lamp-room"},
+                                              {7, "figures"},
+                                              {15, "still"},
+                                              {16, "slide"},
+                                              {18, "flash"},
+                                              {20, "vibrate"},
+                                              {21, "shake"},
+                                              {22, "lines"},
+                                              {23, "blur"},
+                                              {24, "petals"},
+                                              {27, "message"},
+                                              {30, "question"},
+                                              {34, "grey"}}),
+                          "cheat"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+
+    EXPECT_GT(journey.GetScreenshot("lamp-room.png").At(400, 250).Red(), 180) << "the lamp";
+    const Screenshot figures = journey.GetScreenshot("figures.png");
+    EXPECT_GT(figures.At(240, 400).Blue(), figures.At(240, 400).Red() + 50);
+    EXPECT_GT(figures.At(570, 400).Red(), figures.At(570, 400).Blue() + 20);
+    EXPECT_EQ(journey.GetScreenshot("grey.png").At(400, 200), D3DCOLOR{0xFF808080});
+
+    const Screenshot still = journey.GetScreenshot("still.png");
+    for (const char* const effect : {"slide", "flash", "vibrate", "shake", "lines", "blur", "petals"}) {
+        EXPECT_GT(CompareStages(journey.GetScreenshot(std::string(effect) + ".png"), still), 10) << effect;
+    }
+    EXPECT_EQ(CompareStages(journey.GetScreenshot("message.png"), still), 0) << "all effects have ended";
+    EXPECT_NE(journey.GetScreenshot("message.png").At(400, 300), still.At(400, 300));
+    EXPECT_NE(journey.GetScreenshot("question.png").At(400, 300), still.At(400, 300));
+
+    // Whoever fast-forwards is held up by questions alone, and no effect stays behind.
+    ASSERT_EQ(journey.Run("until title\n+40 click 600 348\nuntil story\n+60 press Enter\n+20 hold Ctrl\n"
+                          "+150 screenshot skipped.png\n+1 press Enter\n"  // the message
+                          "+40 press Enter\n"                              // the click
+                          "+40 press Enter\n"                              // the question
+                          "until title\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    EXPECT_EQ(CompareStages(journey.GetScreenshot("skipped.png"), still), 0);
+}
+
+/// Where a white field with a straight edge ends.
+std::uint32_t FindEdge(const Screenshot& screen, bool below) {
+    std::uint32_t at = 150;
+    while (at < 550 && screen.At(below ? 100 : at, below ? at : 100).Blue() > 128) {
+        ++at;
+    }
+    return at;
+}
+
+TEST(Stage, EndlessEffectsGoOnAfterLoading) {
+    Journey journey;
+    journey.TellStory(
+        "background-color 1, 1, 0, 0x000000\n"
+        "object-create 1, 5, 1, 1, 0, 0, 400, 300, 0, 255, 0xFFFFFF, 1\n"
+        "object-image 1, 5, 1, 3, 0\n"
+        "object-image-wait 1, 5, 1\n"
+        "vibrate 0, 10, 0, 40\n"
+        "shake 40, 0, 700, 0, 0, 0\n"
+        "focus-lines 0, 8, 400, 300, 0x00FF00, 0, 0\n"
+        "blur-custom 0, 0, 0, 5, 3, 255\n"
+        "海風帶著鹽味。\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press F2\n+40 press Enter\n+60 press Escape\n+20 quit\n"), 0)
+        << journey.Output();
+    std::string script =
+        "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
+        "until story\n+70 move 600 100\n";
+    constexpr int Shots = 6;
+    for (int shot = 0; shot < Shots; ++shot) {
+        script += "+9 screenshot " + std::to_string(shot) + ".png\n";
+    }
+    ASSERT_EQ(journey.Run(script + "+1 quit\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+
+    std::set<std::uint32_t> right, bottom;
+    bool hasLines = false, isBlurred = false;
+    for (int shot = 0; shot < Shots; ++shot) {
+        const Screenshot screen = journey.GetScreenshot(std::to_string(shot) + ".png");
+        right.insert(FindEdge(screen, false));
+        bottom.insert(FindEdge(screen, true));
+        for (std::uint32_t x = 0; x < screen.width; ++x) {
+            const D3DCOLOR pixel = screen.At(x, 20);
+            hasLines |= pixel.Green() > pixel.Red() + 50;
+            isBlurred |= pixel.Red() > 100 && pixel.Red() < 150;
+        }
+    }
+    EXPECT_GT(*right.rbegin(), *right.begin() + 10) << "it shakes";
+    EXPECT_GT(*bottom.rbegin(), *bottom.begin() + 5) << "it vibrates";
+    EXPECT_TRUE(hasLines);
+    EXPECT_TRUE(isBlurred);
 }
 
 }  // namespace

@@ -135,10 +135,10 @@ HRESULT WaitForClick(ScriptCall& call) {
     TRY(call.GetOwner(adventure));
     bool taken = false;
     TRY(CheckIconWait(*adventure, taken));
-    const bool isOver = ScenarioIsPageAdvanceInput() || IsAutoMode() || IsSkipMode();
-    const bool isHeld =
-        TheInput.IsButtonDown(Button::FastForward) && !TheInput.IsButtonPushed(Button::FastForward) && !item->noHold;
-    if (taken || !isOver || isHeld) {
+    bool byPlayer = false;
+    const bool isOver = ScenarioIsPageAdvanceInput(&byPlayer) || IsAutoMode() || IsSkipMode();
+    const bool isKeyHeld = TheInput.IsButtonDown(Button::FastForward) && !TheInput.IsButtonPushed(Button::FastForward);
+    if (taken || !isOver || (isKeyHeld && !byPlayer && !item->noHold)) {
         return S_OK;
     }
     EndIconWait(*adventure);
