@@ -13,6 +13,7 @@
 #include "scenariocontrol/ScriptCommandTable.h"
 #include "scenariocontrol/ScriptMath.h"
 #include "scenariocontrol/ScriptStd.h"
+#include "text/Text.h"
 
 namespace {
 
@@ -204,6 +205,37 @@ TEST(Stage, EndlessEffectsGoOnAfterLoading) {
     EXPECT_GT(*bottom.rbegin(), *bottom.begin() + 5) << "it vibrates";
     EXPECT_TRUE(hasLines);
     EXPECT_TRUE(isBlurred);
+}
+
+TEST(Stage, WrongValuesHoldNobodyUp) {
+    Journey journey;
+    journey.TellStory(
+        "background 0, 999, 0\n"
+        "background-set 11, 0, 0, 1, 0, 0\n"
+        "transition 9, 0, 40, 0, 100\n"
+        "transition-wait\n"
+        "vibrate 100, 0x7FFFFFFF, 5, 5\n"
+        "vibrate 0, 0, 5, 5\n"
+        "vibrate-stop\n"
+        "vibrate-stop\n"
+        "flash-custom 0, 0, 0, 100, 0, 0, 0, 255, 0xFFFFFF\n"
+        "surprise 100, 9\n"
+        "shake 5, 5, 100, 0, 0, 0\n"
+        "shake-stop 0\n"
+        "focus-lines 100, 12, 400, 300, 0xFFFFFF, 0, 0\n"
+        "focus-lines-custom 0, 0, 0, 400, 300, 0, 1000, 0, 0, 0, 1, 1, 255, 0, 0, 0\n"
+        "animation \"nothing\", 0\n"
+        "blur 5, 0, 0\n"
+        "battle 0, 0, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Nobody\", 0, a, -1\n"
+        "message-with 7, \"%s %d\", 5\n"
+        "to-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+200 press Enter\nuntil title\n+1 quit\n"), 0) << journey.Output();
+    // Without the characters that the log's code page lacks.
+    for (const std::u16string_view told :
+         {u" 999 は存在していません。", u" bg 番", u"レイヤー番", u"プリセット番", u"レイヤー指定が不正です。",
+          u" \"Nobody\" は存在していません。", u"第１引"}) {
+        EXPECT_TRUE(journey.LogHas(told)) << ToUtf8(told);
+    }
 }
 
 }  // namespace
