@@ -20,12 +20,12 @@
 
 bool FillScriptCommandTable(CScriptCommandTable& table) {
     const std::span<const ScriptCommand> families[] = {
-        ScriptStdCommands(),      ScriptUnusedCommands(), ScriptMathCommands(),   ObjectCommands(),
-        ObjectMotionCommands(),   ApsDialogCommands(),    ApsGeneralCommands(),   ApsGeneralFlowCommands(),
-        ApsGeneralPartCommands(), ApsSoundCommands(),     ApsTextCommands(),      ApsTextWindowCommands(),
-        ApsTextStyleCommands(),   ApsSelectionCommands(), ApsBustupCommands(),    ApsBackgroundCommands(),
-        ApsTransitionCommands(),  ApsEffectCommands(),    ApsCharacterCommands(), ApsObject3DCommands(),
-        ApsTheaterCommands(),     ApsBattleCommands(),    ApsStateCommands(),
+        ScriptStdCommands(),      ScriptUnusedCommands(),    ScriptMathCommands(),   ObjectCommands(),
+        ObjectMotionCommands(),   ApsDialogCommands(),       ApsGeneralCommands(),   ApsGeneralFlowCommands(),
+        ApsGeneralPartCommands(), ApsGeneralPartyCommands(), ApsSoundCommands(),     ApsTextCommands(),
+        ApsTextWindowCommands(),  ApsTextStyleCommands(),    ApsSelectionCommands(), ApsBustupCommands(),
+        ApsBackgroundCommands(),  ApsTransitionCommands(),   ApsEffectCommands(),    ApsCharacterCommands(),
+        ApsObject3DCommands(),    ApsTheaterCommands(),      ApsBattleCommands(),    ApsStateCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

@@ -293,6 +293,7 @@ bool CScriptedRun::Act(SProgram& program) {
     if (const auto due = actions.begin(); due != actions.end() && due->first <= m_turn) {
         const Action action = std::move(due->second);
         actions.erase(due);
+        m_lastAction = m_turn;
         action(program);
         return true;
     }
@@ -301,10 +302,10 @@ bool CScriptedRun::Act(SProgram& program) {
     }
     if (m_stretches[1].hasCome()) {
         m_stretches.pop_front();
-        m_turn = 0;
+        m_turn = m_lastAction = 0;
         return true;
     }
-    if (m_turn >= PatienceTurns) {
+    if (m_turn - m_lastAction >= PatienceTurns) {
         GiveUpWaiting(program);
     }
     return false;

@@ -67,4 +67,36 @@ TEST(Text, AClickShowsItsEffectInTheSameFrame) {
     EXPECT_EQ(CountText(journey.GetScreenshot("turned.png")), 0);
 }
 
+/// A question's button for yes, by the mouse.
+constexpr std::string_view Agree = "+40 click 350 348\n";
+
+TEST(Text, GamesGoOnAtThePageOrTheChoiceWhereTheyWereSaved) {
+    Journey journey;
+    journey.TellStory(
+        "沒有人回答。\n\nchoose \"去燈塔\", \"留在港口\"\nif rv == 2 jump stay\nto-title\n"
+        "label stay\n海風帶著鹽味，遠處有一艘船。\nto-title\n");
+    const std::string script = ToStory +
+                               "+80 press F2\n+40 press Enter\n+40 press Escape\n"  // the page
+                               "+40 screenshot page.png\n"
+                               "+1 press Enter\n"
+                               "+80 press F2\n+40 press Down\n+3 press Enter\n+40 press Escape\n"  // the choice
+                               "+40 screenshot choice.png\n"
+                               "+1 press F3\n+40 press Enter\n" +
+                               std::string(Agree) +
+                               "+200 screenshot page2.png\n+1 press F3\n+40 press Down\n+3 press Enter\n" +
+                               std::string(Agree) + "+200 screenshot choice2.png\n" +
+                               // To the title over the open choice.
+                               "+1 press F2\n+40 click 646 585\n" + std::string(Agree) + "until title\n+1 quit\n";
+    ASSERT_EQ(journey.Run(script), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), NoErrors());
+    const int page = CountText(journey.GetScreenshot("page.png"));
+    EXPECT_GT(page, 0);
+    EXPECT_EQ(CountText(journey.GetScreenshot("page2.png")), page);
+    for (const char* const name : {"choice.png", "choice2.png"}) {
+        const Screenshot choice = journey.GetScreenshot(name);
+        EXPECT_GT(choice.At(600, 275).Red(), choice.At(600, 325).Red() + 50) << name << ": the first one has the focus";
+        EXPECT_EQ(CountText(choice), 0) << name;
+    }
+}
+
 }  // namespace

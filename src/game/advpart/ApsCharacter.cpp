@@ -8,11 +8,6 @@
 #include "partylist/StdPartyInfo.h"
 #include "skillinfo/AbilityTrees.h"
 
-namespace {
-
-constexpr std::int32_t Whole = 100;  ///< Percent.
-
-/// Null, with a word to the script's author, when there is no such heroine.
 CCharInfo* FindHeroine(const ScriptCall& call, std::int32_t number) {
     const std::u16string_view code = GameGetCharacterCode(static_cast<std::uint32_t>(number));
     if (code.empty()) {
@@ -25,6 +20,10 @@ CCharInfo* FindHeroine(const ScriptCall& call, std::int32_t number) {
     }
     return heroine;
 }
+
+namespace {
+
+constexpr std::int32_t Whole = 100;  ///< Percent.
 
 // Who there is.
 

@@ -22,4 +22,9 @@
 
 #include "scenariocontrol/ScriptCommand.h"
 
+class CCharInfo;
+
+/// By her number, from 0. Null, with a word to the script's author, when there is no such heroine.
+CCharInfo* FindHeroine(const ScriptCall& call, std::int32_t number);
+
 std::span<const ScriptCommand> ApsCharacterCommands();

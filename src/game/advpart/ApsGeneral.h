@@ -13,5 +13,7 @@ std::span<const ScriptCommand> ApsGeneralCommands();
 ///     retry-point "gate"             # before something that can be lost ...
 ///     retry                          # ... and back there
 std::span<const ScriptCommand> ApsGeneralFlowCommands();
+/// Skills, abilities and items that the story gives and takes.
+std::span<const ScriptCommand> ApsGeneralPartyCommands();
 /// Dungeon, field map, shops, menus and the staff roll.
 std::span<const ScriptCommand> ApsGeneralPartCommands();

@@ -1,0 +1,46 @@
+#include "ApsCharacter.h"
+#include "ApsGeneral.h"
+#include "DataChar.h"
+#include "InventoryRules.h"
+#include "app/Log.h"
+#include "charinfo/AbilityLearning.h"
+
+namespace {
+
+/// The party has the skill no longer, wherever it was.
+HRESULT LoseSkill(ScriptCall& call, const JapaneseText& skill, std::int32_t /*unused*/) {
+    for (const auto& character : GetCharInfoList().Characters()) {
+        UnequipSkillsByName(*character, skill.text);
+    }
+    GetSkillInfoCtrl().DeleteSkillCopies(skill.text);
+    return call.Next();
+}
+
+/// A heroine gets back what she has spent on the ability.
+HRESULT ForgetAbility(ScriptCall& call, std::int32_t number, const std::u16string& ability) {
+    if (CCharInfo* const heroine = FindHeroine(call, number)) {
+        const std::int32_t points = SumAbilityCost(*heroine, ability);
+        heroine->learning.Remove(ability);
+        UnequipInvalidSkills(*heroine);
+        heroine->RefundAbilityPoints(points);
+    }
+    return call.Next();
+}
+
+HRESULT GiveItem(ScriptCall& call, const std::u16string& item, std::int32_t count) {
+    constexpr std::int32_t Bag = 0;
+    TRY(GetItemInfoCtrl().AddItemByName(item, false, count, nullptr, Bag));
+    return call.Next();
+}
+
+constexpr ScriptCommand Commands[] = {
+    Command<LoseSkill, SkipCheck::No>(418, "skill-lose"),
+    Command<ForgetAbility, SkipCheck::No>(419, "ability-forget"),
+    Command<GiveItem, SkipCheck::No>(436, "item-give"),
+};
+
+}  // namespace
+
+std::span<const ScriptCommand> ApsGeneralPartyCommands() {
+    return Commands;
+}
