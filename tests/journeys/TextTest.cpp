@@ -67,6 +67,19 @@ TEST(Text, AClickShowsItsEffectInTheSameFrame) {
     EXPECT_EQ(CountText(journey.GetScreenshot("turned.png")), 0);
 }
 
+TEST(Text, ItsSpeedChangesWithTheNextPage) {
+    Journey journey;
+    journey.TellStory("沒有人回答。\n\n海風帶著鹽味，遠處有一艘船慢慢地回來了。\nto-title\n");
+    ASSERT_EQ(journey.Run("answer yes\n"
+                          "dialog 170 choose 1142 2\n"
+                          "dialog 170 scroll 1034 0\n"
+                          "dialog 170 click 1\n" +
+                          ToStory + "+80 press F1\n+20 press Enter\n+1 screenshot fast.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_GT(CountText(journey.GetScreenshot("fast.png")), 2000) << "all of it in the frame of the click";
+}
+
 /// A question's button for yes, by the mouse.
 constexpr std::string_view Agree = "+40 click 350 348\n";
 
