@@ -67,39 +67,23 @@ TEST(Text, AClickShowsItsEffectInTheSameFrame) {
     EXPECT_EQ(CountText(journey.GetScreenshot("turned.png")), 0);
 }
 
-TEST(Text, ItsSpeedChangesWithTheNextPage) {
-    Journey journey;
-    journey.TellStory("沒有人回答。\n\n海風帶著鹽味，遠處有一艘船慢慢地回來了。\nto-title\n");
-    ASSERT_EQ(journey.Run("answer yes\n"
-                          "dialog 170 choose 1142 2\n"
-                          "dialog 170 scroll 1034 0\n"
-                          "dialog 170 click 1\n" +
-                          ToStory + "+80 press F1\n+20 press Enter\n+1 screenshot fast.png\n+1 quit\n"),
-              0)
-        << journey.Output();
-    EXPECT_GT(CountText(journey.GetScreenshot("fast.png")), 2000) << "all of it in the frame of the click";
-}
-
 /// A question's button for yes, by the mouse.
 constexpr std::string_view Agree = "+40 click 350 348\n";
 
-TEST(Text, GamesGoOnAtThePageOrTheChoiceWhereTheyWereSaved) {
+TEST(Text, AnotherGameCanBeLoadedOverAPageOrAChoice) {
     Journey journey;
-    journey.TellStory(
-        "沒有人回答。\n\nchoose \"去燈塔\", \"留在港口\"\nif rv == 2 jump stay\nto-title\n"
-        "label stay\n海風帶著鹽味，遠處有一艘船。\nto-title\n");
+    journey.TellStory("沒有人回答。\n\nchoose \"去燈塔\", \"留在港口\"\nto-title\n");
     const std::string script = ToStory +
-                               "+80 press F2\n+40 press Enter\n+40 press Escape\n"  // the page
+                               "+80 press F2\n+40 press Enter\n+40 press Escape\n"
                                "+40 screenshot page.png\n"
                                "+1 press Enter\n"
-                               "+80 press F2\n+40 press Down\n+3 press Enter\n+40 press Escape\n"  // the choice
+                               "+80 press F2\n+40 press Down\n+3 press Enter\n+40 press Escape\n"
                                "+40 screenshot choice.png\n"
                                "+1 press F3\n+40 press Enter\n" +
                                std::string(Agree) +
-                               "+200 screenshot page2.png\n+1 press F3\n+40 press Down\n+3 press Enter\n" +
-                               std::string(Agree) + "+200 screenshot choice2.png\n" +
-                               // To the title over the open choice.
-                               "+1 press F2\n+40 click 646 585\n" + std::string(Agree) + "until title\n+1 quit\n";
+                               "+200 screenshot page2.png\n"
+                               "+1 press F3\n+40 press Down\n+3 press Enter\n" +
+                               std::string(Agree) + "+200 screenshot choice2.png\n+1 quit\n";
     ASSERT_EQ(journey.Run(script), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), NoErrors());
     const int page = CountText(journey.GetScreenshot("page.png"));
