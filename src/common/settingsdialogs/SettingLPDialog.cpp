@@ -97,7 +97,7 @@ void CSettingLPDialog::OnDestroy(Dialog&) {
 void CSettingLPDialog::OnCommand(Dialog&, std::int32_t id) {
     const bool apply = id == IDOK || m_buttons == Buttons::CloseOnly;
     if (apply ? m_client.OnApply() : m_client.OnCancel(true)) {
-        m_accepted = apply;
+        m_accepted = id == IDOK;
         m_dialog.End(id);
     }
 }

@@ -6,6 +6,7 @@
 #include "dialogs/GtkLoop.h"
 #include "dialogs/MessageBox.h"
 #include "text/Text.h"
+#include "window/KeyCodes.h"
 
 namespace {
 
@@ -46,6 +47,10 @@ bool IsEnter(const GdkEventKey& event) {
     return event.keyval == GDK_KEY_Return || event.keyval == GDK_KEY_KP_Enter;
 }
 
+bool IsAlt(std::uint8_t key) {
+    return key == VK_MENU || key == VK_LMENU || key == VK_RMENU;
+}
+
 class GtkDialogFace : public DialogFace {
 public:
     GtkDialogFace(Dialog& dialog, DialogMode mode, std::optional<POINT> popup);
@@ -80,6 +85,7 @@ private:
     GtkWidget* MakeSlider(Shown& shown, GtkOrientation orientation);
     void ConnectLabel(GtkWidget* widget, const DialogPart& part);
 
+    void RefreshAll(const Dialog& owner);
     void RefreshLook(Shown& shown);
     void RefreshValue(Shown& shown);
     void RefreshEntries(Shown& shown);
@@ -88,6 +94,7 @@ private:
 
     gboolean OnKeyPress(GdkEventKey* event);
     gboolean OnKeyRelease(GdkEventKey* event);
+    void CaptureKey(const DialogControl& field, const GdkEventKey& event);
     Shown* Focused();
     void Tick();
 
@@ -123,9 +130,7 @@ GtkDialogFace::GtkDialogFace(Dialog& dialog, DialogMode mode, std::optional<POIN
     gtk_container_set_border_width(GTK_CONTAINER(m_window), Gap);
     gtk_container_add(GTK_CONTAINER(m_window), Build(dialog, dialog.GetTemplate().content));
     gtk_widget_show_all(gtk_bin_get_child(GTK_BIN(m_window)));
-    for (auto& [control, shown] : m_shown) {
-        RefreshLook(shown);
-    }
+    RefreshAll(dialog);
     if (Dialog* const page = dialog.GetPage()) {
         AddPage(m_shown.at(page->GetArea()));
     }
@@ -175,6 +180,13 @@ void GtkDialogFace::PlacePopup(POINT place) {
     g_signal_connect(m_window, "focus-out-event", G_CALLBACK(+[](GtkWidget*, GdkEvent*, gpointer self) -> gboolean {
                          static_cast<GtkDialogFace*>(self)->m_dialog.Command(IDCANCEL);
                          return FALSE;
+                     }),
+                     this);
+    // Window managers leave a modal window the focus when the player clicks one below it.
+    g_signal_connect(m_window, "button-press-event",
+                     G_CALLBACK(+[](GtkWidget* window, GdkEventButton* event, gpointer self) {
+                         const bool outside = gdk_window_get_toplevel(event->window) != gtk_widget_get_window(window);
+                         return outside && static_cast<GtkDialogFace*>(self)->m_dialog.Command(IDCANCEL) ? TRUE : FALSE;
                      }),
                      this);
 }
@@ -238,9 +250,7 @@ gboolean GtkDialogFace::OnKeyPress(GdkEventKey* event) {
     Shown* const focused = Focused();
     const PartKind kind = focused != nullptr ? focused->control->GetKind() : PartKind::Label;
     if (kind == PartKind::KeyField) {
-        const std::uint8_t key = VirtualKeyFromGdk(*event);
-        const bool repeated = std::exchange(m_heldKey, key) == key;
-        focused->control->GetOwner().Press(focused->control->GetId(), {.key = key, .down = true, .repeated = repeated});
+        CaptureKey(*focused->control, *event);
         return TRUE;
     }
     if (GtkWidget* const focus = gtk_window_get_focus(m_window);
@@ -259,13 +269,33 @@ gboolean GtkDialogFace::OnKeyPress(GdkEventKey* event) {
     return FALSE;
 }
 
+/// Alt and a marked key still work: without them the keyboard could not leave the field. So Alt itself counts when it
+/// goes up alone.
+void GtkDialogFace::CaptureKey(const DialogControl& field, const GdkEventKey& event) {
+    const std::uint8_t key = VirtualKeyFromGdk(event);
+    const bool repeated = std::exchange(m_heldKey, key) == key;
+    if (IsAlt(key)) {
+        return;
+    }
+    if ((event.state & GDK_MOD1_MASK) != 0 && gtk_window_mnemonic_activate(m_window, event.keyval, GDK_MOD1_MASK)) {
+        gtk_widget_child_focus(GTK_WIDGET(m_window), GTK_DIR_TAB_FORWARD);
+        return;
+    }
+    field.GetOwner().Press(field.GetId(), {.key = key, .down = true, .repeated = repeated});
+}
+
 gboolean GtkDialogFace::OnKeyRelease(GdkEventKey* event) {
     Shown* const focused = Focused();
-    m_heldKey = 0;
+    const std::uint8_t held = std::exchange(m_heldKey, std::uint8_t{0});
     if (focused == nullptr || focused->control->GetKind() != PartKind::KeyField) {
         return FALSE;
     }
-    focused->control->GetOwner().Press(focused->control->GetId(), {.key = VirtualKeyFromGdk(*event), .down = false});
+    const std::uint8_t key = VirtualKeyFromGdk(*event);
+    const DialogControl& field = *focused->control;
+    if (IsAlt(key) && held == key) {
+        field.GetOwner().Press(field.GetId(), {.key = key});
+    }
+    field.GetOwner().Press(field.GetId(), {.key = key, .down = false});
     return TRUE;
 }
 
@@ -333,7 +363,6 @@ GtkWidget* GtkDialogFace::BuildControl(Dialog& owner, const DialogPart& part) {
     shown.widget = MakeWidget(&shown, part);
     ConnectLabel(shown.widget, part);
     shown.box = gtk_event_box_new();
-    gtk_event_box_set_visible_window(GTK_EVENT_BOX(shown.box), FALSE);
     const bool scrolls = part.kind == PartKind::List || part.kind == PartKind::Tree;
     if (scrolls) {
         GtkWidget* const scroller = gtk_scrolled_window_new(nullptr, nullptr);
@@ -359,7 +388,6 @@ GtkWidget* GtkDialogFace::BuildControl(Dialog& owner, const DialogPart& part) {
     g_signal_connect(shown.box, "enter-notify-event", G_CALLBACK(onCross), &shown);
     g_signal_connect(shown.box, "leave-notify-event", G_CALLBACK(onCross), &shown);
     RefreshEntries(shown);
-    RefreshValue(shown);
     return shown.box;
 }
 
@@ -462,6 +490,7 @@ GtkWidget* GtkDialogFace::MakeSlider(Shown& shown, GtkOrientation orientation) {
     gtk_scale_set_draw_value(GTK_SCALE(scale), FALSE);
     gtk_range_set_round_digits(GTK_RANGE(scale), 0);
     if (orientation == GTK_ORIENTATION_VERTICAL) {
+        gtk_scale_set_has_origin(GTK_SCALE(scale), FALSE);  // it would fill the part above, and 0 lies there
         gtk_widget_set_size_request(scale, -1, UprightSliderHeight);
     } else {
         gtk_widget_set_size_request(scale, 100, -1);
@@ -638,6 +667,18 @@ void GtkDialogFace::Refresh(DialogControl& control, DialogChange change) {
     m_refreshing = before;
 }
 
+/// Sliders need their range before their value.
+void GtkDialogFace::RefreshAll(const Dialog& owner) {
+    const bool before = std::exchange(m_refreshing, true);
+    for (auto& [control, shown] : m_shown) {
+        if (&control->GetOwner() == &owner) {
+            RefreshLook(shown);
+            RefreshValue(shown);
+        }
+    }
+    m_refreshing = before;
+}
+
 void GtkDialogFace::RefreshLook(Shown& shown) {
     const DialogControl& control = *shown.control;
     gtk_widget_set_visible(shown.box, control.IsVisible() ? TRUE : FALSE);
@@ -737,15 +778,15 @@ void GtkDialogFace::RefreshEntries(Shown& shown) {
         for (const std::u16string& entry : control.GetEntries()) {
             gtk_combo_box_text_append_text(GTK_COMBO_BOX_TEXT(shown.widget), ToUtf8(entry).c_str());
         }
-    } else if (control.GetKind() == PartKind::List && shown.items.size() != control.GetRows().size()) {
-        GtkListStore* const rows = GTK_LIST_STORE(gtk_tree_view_get_model(GTK_TREE_VIEW(shown.widget)));
-        gtk_list_store_clear(rows);
-        shown.items.resize(control.GetRows().size());
-        int index = 0;
-        for (GtkTreeIter& item : shown.items) {
-            gtk_list_store_insert_with_values(rows, &item, -1, 0, index++, -1);
-        }
     } else if (control.GetKind() == PartKind::List) {
+        GtkListStore* const rows = GTK_LIST_STORE(gtk_tree_view_get_model(GTK_TREE_VIEW(shown.widget)));
+        for (; shown.items.size() > control.GetRows().size(); shown.items.pop_back()) {
+            gtk_list_store_remove(rows, &shown.items.back());
+        }
+        while (shown.items.size() < control.GetRows().size()) {
+            const auto index = static_cast<int>(shown.items.size());
+            gtk_list_store_insert_with_values(rows, &shown.items.emplace_back(), -1, 0, index, -1);
+        }
         gtk_widget_queue_draw(shown.widget);  // the texts are read as they are drawn
     } else if (control.GetKind() == PartKind::Tree) {
         GtkTreeStore* const items = GTK_TREE_STORE(gtk_tree_view_get_model(GTK_TREE_VIEW(shown.widget)));
@@ -778,12 +819,7 @@ void GtkDialogFace::AddPage(const Shown& area) {
     GtkWidget* const content = Build(page, page.GetTemplate().content);
     gtk_box_pack_start(GTK_BOX(area.widget), content, TRUE, TRUE, 0);
     gtk_widget_show_all(content);
-    for (auto& [control, shown] : m_shown) {
-        if (&control->GetOwner() == &page) {
-            RefreshLook(shown);
-            RefreshValue(shown);
-        }
-    }
+    RefreshAll(page);
 }
 
 }  // namespace

@@ -53,6 +53,7 @@ int RunGtkDialog(GtkDialog* dialog) {
     }
     std::optional<int> response;
     g_signal_connect(dialog, "response", G_CALLBACK(TakeResponse), &response);
+    g_signal_connect(dialog, "delete-event", G_CALLBACK(gtk_true), nullptr);  // else it would destroy itself
     gtk_window_present(GTK_WINDOW(dialog));
     ServeGtkUntil([&response] { return response.has_value(); });
     gtk_widget_destroy(GTK_WIDGET(dialog));
