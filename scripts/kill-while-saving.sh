@@ -25,6 +25,7 @@ printf '%s' "$new_game"$'+20 press F2\n+40 press Enter\n+60 quit\n' >script
 hits=0
 printf '%s' "$load"$'+20 press F2\n+40 press Enter\n'"$agree"$'+0 say saving\n+60 quit\n' >script
 for ((run = 1; run <= times; ++run)); do
+    rm -f $save.new  # what the last kill has left
     coproc game { exec ./kestrova 2>&1; }
     program=$game_PID
     output=
@@ -35,7 +36,7 @@ for ((run = 1; run <= times; ++run)); do
         exit 1
     fi
     while kill -0 "$program" 2>/dev/null && [ ! -e $save.new ]; do :; done
-    sleep "0.00$((RANDOM % 10))"
+    ((RANDOM % 2)) || sleep "0.00$((RANDOM % 10))"  # the file is written in a few ms
     kill -9 "$program" 2>/dev/null || true
     wait "$program" 2>/dev/null || true
     [ ! -e $save.new ] || hits=$((hits + 1))
