@@ -19,18 +19,19 @@ new_game=$'until title\n+40 click 600 348\nuntil story\n'
 load=$'until title\n+40 click 600 414\n+40 press Enter\n'$agree$'until story\n'
 save=SaveData/Sarvel001.bin
 
-printf '%s' "$new_game"$'+20 press F2\n+40 press Enter\n+60 quit\n' >script
+printf '%s' "$new_game"$'+300 press F2\n+40 press Enter\n+60 quit\n' >script  # once the page stands
 ./kestrova >/dev/null 2>&1
+[ -e $save ]
 
 hits=0
-printf '%s' "$load"$'+20 press F2\n+40 press Enter\n'"$agree"$'+0 say saving\n+60 quit\n' >script
+printf '%s' "$load"$'+300 press F2\n+40 press Enter\n'"$agree"$'+0 say saving\n+60 quit\n' >script
 for ((run = 1; run <= times; ++run)); do
     rm -f $save.new  # what the last kill has left
     coproc game { exec ./kestrova 2>&1; }
     program=$game_PID
     output=
     while read -r line <&"${game[0]}" && [ "$line" != saving ]; do output+=$line$'\n'; done
-    if [ "${line:-}" != saving ]; then
+    if [ "${line:-}" != saving ] || [ ! -e $save ]; then
         printf '%s' "$output"
         echo "run $run: the save is lost"
         exit 1

@@ -27,13 +27,13 @@ std::string SaveFile(const Journey& journey, const char* slot) {
 
 TEST(Saves, TheStoryGoesOnWhereItWasSaved) {
     Journey journey;
-    // In the middle of a function, while the curtain opens.
     ASSERT_EQ(journey.Run(Script({NewGame,
-                                  "until story\n+20 press F2\n+40 press Enter\n+60 press Escape\n"
+                                  "until story\n+300 press F2\n+40 press Enter\n+60 press Escape\n"
                                   "+1000 screenshot before.png\n+1 quit\n"})),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    ASSERT_NE(SaveFile(journey, "001"), "");
     ASSERT_EQ(journey.Run(Script({Load, Agree, "until story\n+1000 screenshot after.png\n+1 quit\n"})), 0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
