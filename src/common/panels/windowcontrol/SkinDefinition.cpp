@@ -488,32 +488,33 @@ constexpr SDefKeyword AnimationRows[] = {
     {DefEndBlock, u"", DefIgnore},
     {}};
 
-constexpr SDefKeyword WaitIconRows[] = {{u"Option", u"*", Flags < [](auto& r) -> auto& {return r.icon.placement;
-}  // namespace
-, Placement >
-}
-, {u"AreaMargin", u"", DefIgnore, IconEdgeRows},
+constexpr auto IconPlacement = [](auto& r) -> auto& {
+    return r.icon.placement;
+};
+constexpr SDefKeyword WaitIconRows[] = {
+    {u"Option", u"*", Flags<IconPlacement, Placement>},
+    {u"AreaMargin", u"", DefIgnore, IconEdgeRows},
     {u"Opacity", u"?", Values<[](auto& r) { return std::tie(r.icon.opacity); }, Opacity>},
     {u"Blend", u"i", Values<[](auto& r) { return std::tie(r.icon.blend); }, Blend>},
     {u"Image", u"nnnnn", Values<ImageArea<&SkinReader::icon>, Size, Number, Number, Size, Size>},
-    {u"Animation", u"", DefIgnore, AnimationRows}, {DefEndBlock, u"", DefMember<&SkinReader::OnWaitIconEnd>}, {}
-}
-;
+    {u"Animation", u"", DefIgnore, AnimationRows},
+    {DefEndBlock, u"", DefMember<&SkinReader::OnWaitIconEnd>},
+    {}};
 
-constexpr SDefKeyword SkinRows[] = {{u"Option", u"*", Flags < [](auto& r) -> auto& {return r.skin->optionFlags;
-}
-, SkinFlag >
-}
-,
+constexpr auto SkinOptions = [](auto& r) -> auto& {
+    return r.skin->optionFlags;
+};
+constexpr SDefKeyword SkinRows[] = {
+    {u"Option", u"*", Flags<SkinOptions, SkinFlag>},
     {u"DefaultPosition", u"nn",
      Values<[](auto& r) { return std::tie(r.skin->defaultPosition.x, r.skin->defaultPosition.y); }, Number, Number>},
     {u"ImageSet", u"s", DefMember<&SkinReader::OnImageSet>},
     {u"MessageWindow", u"", DefMember<&SkinReader::OnMessage>, MessageRows},
     {u"NameWindow", u"", DefMember<&SkinReader::OnName>, NameRows},
     {u"FaceWindow", u"", DefMember<&SkinReader::OnFace>, FaceRows},
-    {u"WaitIcon", u"i", DefMember<&SkinReader::OnWaitIcon>, WaitIconRows}, {DefEndBlock, u"", DefIgnore}, {}
-}
-;
+    {u"WaitIcon", u"i", DefMember<&SkinReader::OnWaitIcon>, WaitIconRows},
+    {DefEndBlock, u"", DefIgnore},
+    {}};
 
 constexpr SDefKeyword RootRows[] = {{u"Skin", u"s", DefMember<&SkinReader::OnSkin>, SkinRows}, {}};
 

@@ -7,8 +7,6 @@
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
-#include "directgraphics/GsSprite.h"
-#include "directgraphics/Scene.h"
 #include "savecontrol/LocalSaveDeque.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/StaticSe.h"
@@ -16,21 +14,18 @@
 #include "tasksystem/TaskUtility.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
-#include "windowcontrol/PolyWindow.h"
 #include "windowcontrol/SystemTrayArt.h"
-#include "windowcontrol/SystemTrayPicture.h"
+#include "windowcontrol/SystemTrayFace.h"
+#include "windowcontrol/SystemTrayHiding.h"
 
 namespace {
 
 namespace Art = SystemTrayArt;
 
-constexpr POINT TrayPlace{0, GameWindow::ClientHeight - Art::Tray.cy};
+constexpr POINT TrayPlace = CSystemTrayFace::Place;
 constexpr RECT TrayRect{TrayPlace.x, TrayPlace.y, TrayPlace.x + Art::Tray.cx, TrayPlace.y + Art::Tray.cy};
 /// Where the mouse calls the tray.
 constexpr RECT HoverRect{TrayRect.left, TrayRect.top - 10, TrayRect.right, TrayRect.bottom};
-
-constexpr std::uint32_t ShowTime = 100, HideTime = 200, HideDelay = 2000;  // ms
-constexpr std::int32_t FullyHidden = 256;
 
 enum ButtonId : std::uint16_t {
     Auto,
@@ -71,24 +66,8 @@ constexpr ButtonId Precedence[] = {Pin, HideWindows, Settings, Save, Load, Quick
 /// From left to right, for the direction keys.
 constexpr ButtonId Order[] = {Auto, Skip, Backlog, QuickSave, QuickLoad, Save, Load, Settings, Pin, HideWindows};
 
-enum Look : std::int32_t { AtRest, Focused, Pressed, Unusable };
-
 bool HasQuickSave() {
     return TheQuickSaves.GetSaveCount() != 0;
-}
-
-SPolyWindowSkin MakeStrip(const Art::Strip& strip) {
-    using PolyPartMode::Stretch;
-    constexpr SPolyWindowPart None{0, 0, PolyPartMode::Hidden};
-    const auto part = [&strip](std::int32_t x) { return SPolyWindowPart{strip.place.x + x, strip.place.y, Stretch}; };
-    return {
-        .borders = {strip.border, strip.height, strip.border, 0},
-        .centre = {strip.middle, 0},
-        .parts = {{part(0), part(strip.border + strip.middle), None, None, part(strip.border), None, None, None, None}},
-        .cells = {},
-        .minSize = {0, 0},
-        .insets = {},
-        .texture = TheSystemTrayPicture.GetTexture()};
 }
 
 class CTWork_SystemTray : public ITaskWork, public GsUIF::IItemHandler {
@@ -118,15 +97,13 @@ public:
 
     void SetAutoWait(std::uint32_t milliseconds) { m_autoWait = milliseconds; }
     bool IsAutoWaiting() const { return m_autoWait != 0; }
-    void RestartHideTimer() { m_hideDelay = TheSystemInf.IsTrayAutoHide() ? HideDelay : 0; }
+    void RestartHideTimer() { m_hiding.Delay(TheSystemInf.IsTrayAutoHide()); }
 
     HRESULT AddBlocker(const CTaskInfo* task);
     HRESULT SetBlocker(const CTaskInfo* task, std::uint32_t usable);
     HRESULT RemoveBlocker(const CTaskInfo* task);
 
 private:
-    enum class Motion { Showing, Shown, Hiding, Hidden };
-
     HRESULT CreateButtons();
     void UpdateInput();
     /// Whether the story, the saves and the blockers let each button be used is asked anew in every frame.
@@ -140,10 +117,7 @@ private:
     HRESULT Send(std::int32_t& code);
     std::int32_t TakeDecision();
 
-    bool IsWanted() const { return HoverRect.Contains(TheInput.GetMousePos()) || FindFocus(); }
-    void Animate(std::uint32_t elapsed);
-    void DrawButtons(std::uint32_t alpha);
-    void DrawFocus(std::uint8_t alpha);
+    STrayButtonLook GetLook(ButtonId id) const;
 
     CTaskInfo* m_task = nullptr;
     GsUIF::CItemOwner m_items;
@@ -158,20 +132,13 @@ private:
     std::optional<std::int32_t> m_code;  ///< This frame's, once somebody has asked.
 
     std::uint32_t m_autoWait = 0;
-    std::uint32_t m_hideDelay = 0;
-    Motion m_motion = Motion::Shown;
-    std::uint32_t m_elapsed = 0;
-    std::int32_t m_hiding = 0;  ///< From 0, shown, to FullyHidden.
-
-    CGsSprite m_sprite;
-    CPolyWindow m_ground, m_trim, m_wideFocus, m_smallFocus;
+    CTrayHiding m_hiding;
+    CSystemTrayFace m_face;
 };
 
 HRESULT CTWork_SystemTray::Init(CTaskInfo& task, const SSystemTrayParam& param) {
     using namespace GsUIF;
-    if (!TheSystemTrayPicture.GetTexture()) {
-        return LogFail(E_NOT_INITIALISED);
-    }
+    TRY(m_face.Init());
     m_task = &task;
     m_availability = param.availability;
     const SItemLinks links{
@@ -186,18 +153,7 @@ HRESULT CTWork_SystemTray::Init(CTaskInfo& task, const SSystemTrayParam& param) 
                                 *this));
     m_items->SetLayer(0);
     TRY(CreateButtons());
-    TRY(m_ground.SetSkin(MakeStrip(Art::Ground)));
-    TRY(m_trim.SetSkin(MakeStrip(Art::Trim)));
-    TRY(m_wideFocus.SetSkin(MakeStrip(Art::WideFocus)));
-    TRY(m_smallFocus.SetSkin(MakeStrip(Art::SmallFocus)));
-    for (CPolyWindow* const glow : {&m_wideFocus, &m_smallFocus}) {
-        TRY(glow->SetBlend(GsBlendAdd));
-    }
-    TRY(m_sprite.Allocate(Count));
-    if (TheSystemInf.IsTrayAutoHide()) {
-        m_motion = Motion::Hidden;
-        m_hiding = FullyHidden;
-    }
+    m_hiding = CTrayHiding(TheSystemInf.IsTrayAutoHide());
     UpdateButtons();
     return S_OK;
 }
@@ -307,7 +263,7 @@ bool CTWork_SystemTray::OnNotify(GsUIF::CItem& /*item*/, const GsUIF::SItemNotif
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
-            m_hideDelay = 0;
+            m_hiding.Delay(false);
             PlaySystemSe(SystemSe::FocusMoved);
             break;
         case ItemEvent::Pressed:
@@ -458,117 +414,36 @@ HRESULT CTWork_SystemTray::Poll(std::int32_t& code, bool keepModes) {
     return hr;
 }
 
-// The picture.
-
-void CTWork_SystemTray::Animate(std::uint32_t elapsed) {
-    const auto start = [this](Motion motion, std::uint32_t from) {
-        m_motion = motion;
-        m_elapsed = from;
-    };
-    const auto show = [&] {
-        start(Motion::Showing, static_cast<std::uint32_t>(FullyHidden - m_hiding) * ShowTime / FullyHidden);
-    };
-    switch (m_motion) {
-        case Motion::Showing:
-            m_elapsed = std::min(m_elapsed + elapsed, ShowTime);
-            m_hiding = FullyHidden - static_cast<std::int32_t>(m_elapsed * FullyHidden / ShowTime);
-            m_motion = m_hiding == 0 ? Motion::Shown : Motion::Showing;
-            break;
-        case Motion::Shown:
-            if (TheSystemInf.IsTrayAutoHide() && !IsWanted()) {
-                start(Motion::Hiding, 0);
-            }
-            break;
-        case Motion::Hiding:
-            if (m_hideDelay > 0) {
-                m_hideDelay -= std::min(m_hideDelay, elapsed);
-            } else {
-                m_elapsed = std::min(m_elapsed + elapsed, HideTime);
-                m_hiding = static_cast<std::int32_t>(m_elapsed * FullyHidden / HideTime);
-            }
-            if (IsWanted() && !m_items->IsUnusable()) {
-                show();
-            } else if (m_hiding == FullyHidden) {
-                m_motion = Motion::Hidden;
-            }
-            break;
-        case Motion::Hidden:
-            if (!m_items->IsUnusable() && (IsWanted() || m_hideDelay > 0 || !TheSystemInf.IsTrayAutoHide())) {
-                show();
-            }
-            break;
-    }
-}
-
 STaskResult CTWork_SystemTray::Step(CTaskInfo& task) {
     std::int32_t code = TrayCode::None;
     const HRESULT hr = m_code ? S_OK : Poll(code, true);
     m_code.reset();
     if (task.Has(TaskFlag::Visible)) {
-        Animate(TheFrameTimer.GetElapsed());
+        const bool isWanted = HoverRect.Contains(TheInput.GetMousePos()) || FindFocus();
+        m_hiding.Advance(TheFrameTimer.GetElapsed(), TheSystemInf.IsTrayAutoHide(), isWanted, !m_items->IsUnusable());
     }
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
 STaskResult CTWork_SystemTray::Draw(CTaskInfo& /*task*/) {
-    const auto alpha = static_cast<std::uint8_t>(255 - 255 * m_hiding / FullyHidden);
-    if (alpha == 0 || TheSystemTrayPicture.GetTexture()->IsTemporarilyReleased()) {
-        return TaskResult_Yield;
+    std::array<STrayButtonLook, Count> looks;
+    for (std::uint16_t id = 0; id < Count; ++id) {
+        looks[id] = GetLook(static_cast<ButtonId>(id));
     }
-    if (const CScene scene; scene) {
-        const std::uint32_t opacity = std::min<std::uint32_t>(TheSystemInf.GetWindowOpacity(), 255);
-        for (CPolyWindow* const frame : {&m_ground, &m_trim}) {
-            frame->SetPosition(TrayPlace);
-            frame->SetSize(Art::Tray);
-            frame->SetAlpha(frame == &m_ground ? static_cast<std::uint8_t>(alpha * opacity / 255) : alpha);
-            MayFail(frame->Draw(TheGraphics));
-        }
-        DrawButtons(alpha);
-        DrawFocus(alpha);
-    }
+    m_face.Draw(m_hiding.GetAlpha(), looks, FindFocus());
     return TaskResult_Yield;
 }
 
-void CTWork_SystemTray::DrawButtons(std::uint32_t alpha) {
-    const auto isOn = [](ButtonId id) {
-        return (id == Auto && IsAutoMode()) || (id == Skip && IsSkipMode()) ||
-               (id == Pin && !TheSystemInf.IsTrayAutoHide());
-    };
-    m_sprite.SetTexture(TheSystemTrayPicture.GetTexture());
-    for (std::uint16_t number = 0; number < Count; ++number) {
-        const auto id = static_cast<ButtonId>(number);
-        if (!IsDrawn(id)) {
-            continue;
-        }
-        const GsUIF::CItem& button = *GetButton(id);
-        const bool isUsable = !button.IsUnusable();
-        const std::int32_t look = isOn(id) || m_pressed == id ? Pressed
-                                  : !isUsable                 ? Unusable
-                                  : button.HasFocus()         ? Focused
-                                                              : AtRest;
-        const Art::Button& art = Art::Buttons[id];
-        const std::int32_t top = Art::FirstLookY + look * Art::LookDistance;
-        const bool isDim = isOn(id) && !isUsable;
-        const POINT place = button.GetScreenPosition();
-        MayFail(m_sprite.AddSimple(place.x, place.y, RECT{art.artX, top, art.artX + art.size.cx, top + art.size.cy},
-                                   static_cast<std::uint16_t>(isDim ? alpha / 2 : alpha)));
-    }
-    MayFail(m_sprite.FlushTo(TheGraphics));
-}
-
-void CTWork_SystemTray::DrawFocus(std::uint8_t alpha) {
-    const GsUIF::CItem* const focus = FindFocus();
-    if (!focus) {
-        return;
-    }
-    const bool isSmall = focus->GetId() >= HideWindows;
-    const POINT place = focus->GetScreenPosition();
-    const SIZE size = focus->GetSize();
-    CPolyWindow& glow = isSmall ? m_smallFocus : m_wideFocus;
-    glow.SetPosition(isSmall ? place : POINT{place.x - 5, place.y + 1});
-    glow.SetSize(isSmall ? size : SIZE{size.cx + 5, size.cy - 1});
-    glow.SetAlpha(alpha);
-    MayFail(glow.Draw(TheGraphics));
+STrayButtonLook CTWork_SystemTray::GetLook(ButtonId id) const {
+    const GsUIF::CItem& button = *GetButton(id);
+    const bool isOn =
+        (id == Auto && IsAutoMode()) || (id == Skip && IsSkipMode()) || (id == Pin && !TheSystemInf.IsTrayAutoHide());
+    const bool isUsable = !button.IsUnusable();
+    const TrayLook look = isOn || m_pressed == id ? TrayLook::Pressed
+                          : !isUsable             ? TrayLook::Unusable
+                          : button.HasFocus()     ? TrayLook::Focused
+                                                  : TrayLook::AtRest;
+    return {.isDrawn = IsDrawn(id), .look = look, .isDim = isOn && !isUsable};
 }
 
 /// Null, and a log line, when the task is no tray.
