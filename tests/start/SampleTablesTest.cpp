@@ -109,8 +109,7 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
             const SParty* const party = tables.parties.Set(0).FindParty(group->groupName);
             ASSERT_NE(party, nullptr);
             EXPECT_NE(tables.charDefines.Find(party->members[0].charName), nullptr);
-            EXPECT_NE(FindUniqueSkill(party->members[0].skills[0].name, party->members[0].skills[0].level),
-                      nullptr);
+            EXPECT_NE(FindUniqueSkill(party->members[0].skills[0].name, party->members[0].skills[0].level), nullptr);
             for (const SDropEntry& drop : group->drops) {
                 EXPECT_TRUE(drop.name == u"none" || tables.items.Find(drop.name)) << ToUtf8(drop.name);
             }
