@@ -134,7 +134,7 @@ const Edit Edits[] = {
 
 }  // namespace
 
-TEST_F(SettingDialog, KeepsWhatIsAcceptedAndDropsWhatIsCancelled) {
+TEST_F(SettingDialog, KeepsWhatIsAcceptedAndDropsWhatIsCancelledOrReset) {
     ScriptColorChoice(COLORREF::Rgb(0x10, 0x20, 0x30));
     TheSystemInf.SetCursorAutoHide(false);
     for (const Edit& edit : Edits) {
@@ -153,6 +153,10 @@ TEST_F(SettingDialog, KeepsWhatIsAcceptedAndDropsWhatIsCancelled) {
         ASSERT_EQ(SystemInfLoad(), S_OK);
         EXPECT_EQ(TheSystemInf, accepted);
         EXPECT_TRUE(edit.holds()) << "after the next start";
+
+        ScriptMessageBoxAnswers({IDYES, IDYES});
+        Play(edit.page, [](Dialog& page) { page.GetArea()->GetOwner().Click(ResetPage); });
+        EXPECT_FALSE(edit.holds()) << "after the page's reset";
     }
 }
 
