@@ -49,6 +49,11 @@ TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
                                     "+60 press Escape\n"
                                     "+60 screenshot again.png\n"
                                     "+1 press F3\n"
+                                    "+40 press Enter\n"  // the same save
+                                    "+30 press Left\n"
+                                    "+3 press Enter\n"
+                                    "+200 screenshot reloaded.png\n"
+                                    "+1 press F3\n"
                                     "+40 click 650 584\n"  // to the title
                                     "+40 click 348 348\n"
                                     "until title\n"
