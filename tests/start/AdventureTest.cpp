@@ -1,14 +1,18 @@
 // The adventure as a task below its parent, on the sample game's data.
 #include "AdvPart.h"
 #include "AdvWork.h"
+#include "Dungeon.h"
+#include "FieldMap.h"
 #include "GameTables.h"
 #include "PanelTest.h"
 #include "SaveParts.h"
 #include "ScriptCommands.h"
+#include "advobject/AdvObjectManager.h"
 #include "menu/PopupMenu.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "windowcontrol/AdvWindow.h"
 #include "windowcontrol/DialogArt.h"
 #include "windowcontrol/SystemTrayPicture.h"
 
@@ -57,16 +61,27 @@ protected:
         Wait(500);
         ASSERT_EQ(GetWork(m_task.Get(), m_adventure), S_OK);
     }
-    /// What the menu would tell.
+    /// A part that tells the adventure something.
+    int Tell(AdvTask part, STaskEvent& event) {
+        TaskSlot& slot = m_adventure->Slot(part);
+        if (!slot) {
+            CTaskInfo* const task = TaskCreate(&slot);
+            task->SetStep(TaskIdleProc);
+            task->SetReleaseCallback(TaskIdleProc);
+            TaskAttach(m_task, task);
+        }
+        return slot->NotifyParent(event);
+    }
     void ChooseFromMenu(std::int32_t item) {
-        CTaskInfo* const menu = TaskCreate(&m_adventure->Slot(AdvTask::Menu));
-        menu->SetStep(TaskIdleProc);
-        menu->SetReleaseCallback(TaskIdleProc);
-        TaskAttach(m_task, menu);
         GsMenu::SPopupMenuEvent event;
         event.result = item;
-        menu->NotifyParent(event);
-        TaskKill(menu);
+        Tell(AdvTask::Menu, event);
+    }
+    int AskFromDungeon(DungeonParentRequest::Code code) {
+        DungeonParentRequest request;
+        request.code = code;
+        request.slot = 12;
+        return Tell(AdvTask::Dungeon, request);
     }
 
     TaskSlot m_task;
@@ -109,4 +124,43 @@ TEST_F(Adventure, AMenuSwitchesSoundsAndLeadsToTheTitle) {
     Wait(500);
     ASSERT_EQ(results.size(), 1u);
     EXPECT_EQ(results[0].code, SAdvPartResult::ReturnToTitle);
+}
+
+TEST_F(Adventure, TheDungeonBorrowsTheStorysWindowAndScripts) {
+    ShowAgain();
+    AskFromDungeon(DungeonParentRequest::TalkClose);
+    EXPECT_EQ(m_adventure->GetWindow(), nullptr);
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::TalkOpen), 0);
+    EXPECT_TRUE(AdvWindowIsShown(m_adventure->GetWindow()));
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::TalkClear), 0);
+
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::ScriptStoppedQuery), 0);
+    m_adventure->eventDone = true;
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::ScriptStoppedQuery), 1);
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::ScriptStoppedReset), 0);
+    EXPECT_FALSE(m_adventure->eventDone);
+
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::BattleSceneClear), 0);
+    EXPECT_EQ(m_adventure->GetTask(AdvTask::Tray), nullptr);
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::BattleSceneRestore), 0);
+    EXPECT_TRUE(TheObjectManager.GetImageBuffer().IsCreated());
+
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::EndPlayWith), 0);
+    Wait(500);
+    ASSERT_EQ(results.size(), 1u);
+    EXPECT_EQ(results[0].code, SAdvPartResult::LoadSlot);
+    EXPECT_EQ(results[0].slot, 12u);
+}
+
+TEST_F(Adventure, TheFieldMapLeadsToAScene) {
+    ShowAgain();
+    FieldMapParentRequest request;
+    request.code = FieldMapParentRequest::EventChosen;
+    request.title = u"夜港";
+    request.label = u"root.final";
+    EXPECT_EQ(Tell(AdvTask::FieldMap, request), 0);
+    EXPECT_EQ(CurrentGameState().GetSceneParam().GetSaveTitle(), u"夜港");
+    EXPECT_TRUE(m_adventure->GetScenarioTask()->Has(TaskFlag::Paused));
+    request.label = u"nowhere";
+    EXPECT_LT(Tell(AdvTask::FieldMap, request), 0);
 }

@@ -7,11 +7,13 @@
 #include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
+#include "partylist/StdPartyInfo.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "tasksystem/TaskUtility.h"
+#include "windowcontrol/AdvWindow.h"
 
 namespace {
 
@@ -40,6 +42,23 @@ HRESULT CTWork_Adventure::ReturnFromPart() {
     TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
     TRY(AdvObject::InitImageBuffer(StagePages));
     EnableSystemTray();
+    return S_OK;
+}
+
+/// Where a part below leads to another game, or without a slot to the title.
+HRESULT CTWork_Adventure::EndPlay(std::int32_t slot) {
+    if (slot != SSaveDataWindowParam::Closed) {
+        return EndToLoadSlot(slot);
+    }
+    ReturnToTitle();
+    return S_OK;
+}
+
+HRESULT CTWork_Adventure::OnStatusMenuNotify(SStatusMenuNotify& notify) {
+    if (notify.code == SStatusMenuNotify::SwapMembers) {
+        return TheStdParty.SwapMembers(notify.places[0], notify.places[1]);
+    }
+    notify.isUsable = notify.isUsedByOpener = false;
     return S_OK;
 }
 
@@ -107,6 +126,58 @@ HRESULT CTWork_Adventure::LeaveDungeon() {
     return ScenarioDispatchCurrent(GetScenarioTask());
 }
 
+int CTWork_Adventure::OnDungeonRequest(const DungeonParentRequest& request) {
+    HRESULT hr = S_OK;
+    switch (request.code) {
+        case DungeonParentRequest::TalkOpen:
+            hr = OpenTalk();
+            break;
+        case DungeonParentRequest::TalkClose:
+            TaskKill(GetWindow());
+            TaskKill(GetTask(AdvTask::WaitIcon));
+            break;
+        case DungeonParentRequest::TalkClear:
+            hr = ClearTalk();
+            break;
+        case DungeonParentRequest::ScriptStoppedQuery:
+            return eventDone ? 1 : 0;
+        case DungeonParentRequest::ScriptStoppedReset:
+            eventDone = false;
+            break;
+        case DungeonParentRequest::BattleSceneClear:
+            hr = ClearScreenEffects();
+            ReleaseUi();
+            break;
+        case DungeonParentRequest::BattleSceneRestore:
+            hr = CreateUi(HiddenStagePages);
+            break;
+        case DungeonParentRequest::ScriptHurry:
+            autoWaitOff = true;
+            break;
+        case DungeonParentRequest::EndPlay:
+            hr = EndPlay(SSaveDataWindowParam::Closed);
+            break;
+        case DungeonParentRequest::EndPlayWith:
+            hr = EndPlay(request.slot);
+            break;
+        default:
+            break;
+    }
+    return static_cast<int>(LogHr(hr));
+}
+
+HRESULT CTWork_Adventure::OpenTalk() {
+    TRY(CreateMessageWindow());
+    TRY(ShowWindow(false));
+    return CreateWaitIcon();
+}
+
+HRESULT CTWork_Adventure::ClearTalk() {
+    ClearWindowText();
+    TRY(AdvWindowStopVoices(GetWindow()));
+    return GetWindow() ? AdvWindowSetFace(GetWindow(), 0) : S_OK;
+}
+
 // The field map.
 
 void CTWork_Adventure::StartFieldMap() {
@@ -121,16 +192,22 @@ STaskResult CTWork_Adventure::StepFieldMap(CTaskInfo& task) {
                                 ((availability & TrayAvailability::QuickSave) != 0 ? 0 : FieldMapFlag::NoQuickSave);
     HRESULT hr = ClearForPart();
     hr = Succeeded(hr) ? LogHr(FieldMapTaskCreate(Slot(AdvTask::FieldMap), task, byMouse, flags)) : hr;
-    task.SetStep(WorkProc<&CTWork_Adventure::StepFieldMapRunning>);
+    task.SetStep(WorkProc<&CTWork_Adventure::StepFieldMapOpening>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
 /// Scripts run beside the map as soon as it can be seen.
+STaskResult CTWork_Adventure::StepFieldMapOpening(CTaskInfo& task) {
+    CTaskInfo* const map = GetTask(AdvTask::FieldMap);
+    if (!TaskIsActive(map) || FieldMapIsFinished(map)) {
+        GetScenarioTask()->Set(TaskFlag::Paused, !TaskIsActive(map));
+        task.SetStep(WorkProc<&CTWork_Adventure::StepFieldMapRunning>);
+    }
+    return TaskResult_Yield;
+}
+
 STaskResult CTWork_Adventure::StepFieldMapRunning(CTaskInfo& task) {
     if (TaskIsActive(GetTask(AdvTask::FieldMap))) {
-        if (FieldMapIsFinished(GetTask(AdvTask::FieldMap))) {
-            GetScenarioTask()->Set(TaskFlag::Paused, false);
-        }
         return TaskResult_Yield;
     }
     record.fieldMapActive = false;
@@ -145,4 +222,26 @@ HRESULT CTWork_Adventure::SetFieldMapReturn(std::u16string_view file, std::u16st
     record.fieldMapFile = FileOrCurrent(file);
     record.fieldMapLabel = label;
     return FieldMapSetInputEnable(GetTask(AdvTask::FieldMap), true);
+}
+
+HRESULT CTWork_Adventure::OnFieldMapRequest(const FieldMapParentRequest& request) {
+    switch (request.code) {
+        case FieldMapParentRequest::EventChosen:
+            return LogHr(GoToPlace(request));
+        case FieldMapParentRequest::EndPlayWith:
+            return EndPlay(request.slot);
+        case FieldMapParentRequest::EndPlay:
+            return EndPlay(SSaveDataWindowParam::Closed);
+        default:
+            return S_OK;
+    }
+}
+
+/// The place's scene begins when the map has gone.
+HRESULT CTWork_Adventure::GoToPlace(const FieldMapParentRequest& request) {
+    CurrentGameState().GetSceneParam().SetSaveTitle(request.title);
+    TRY(ScenarioJump(GetScenarioTask(), request.file, request.label));
+    TRY(ScenarioDispatchCurrent(GetScenarioTask()));
+    GetScenarioTask()->Set(TaskFlag::Paused);
+    return S_OK;
 }

@@ -2,12 +2,15 @@
 
 #include "AdvEffects.h"
 #include "AdvPart.h"
+#include "Dungeon.h"
 #include "Fade.h"
+#include "FieldMap.h"
 #include "FocusLine.h"
 #include "GameTables.h"
 #include "MainWindow.h"
 #include "MsgBox.h"
 #include "Shake.h"
+#include "Shop.h"
 #include "Smooth.h"
 #include "Vibrate.h"
 #include "WaitScreen.h"
@@ -169,9 +172,11 @@ HRESULT CTWork_Adventure::RestoreGame() {
     SystemTrayRestartHideTimer(GetTask(AdvTask::Tray));
     TRY(LogHr(LoadAdvPartyTables(LocalSaveGetDifficulty())));
     TheStdParty.SetFromSaveData(*game.Find(PartySavePart));
-    TRY(RestoreText());
-    TRY(AdvObject::InitImageBuffer(StagePages));
-    TRY(RestoreEffects());
+    if (!record.fieldMapActive && !record.dungeonActive) {
+        TRY(RestoreText());
+        TRY(AdvObject::InitImageBuffer(StagePages));
+        TRY(RestoreEffects());
+    }
     TheSndManager.ResumeAll();
     return S_OK;
 }
@@ -220,6 +225,14 @@ STaskResult CTWork_Adventure::StepFadeIn(CTaskInfo& task) {
     }
     TaskDeactivateDetach(fade);
     EnableItems(true);
+    if (record.fieldMapActive) {
+        m_isBusy = false;
+        return StepFieldMap(task);
+    }
+    if (record.dungeonActive) {
+        ResumeScript();
+        return StepDungeon(task);
+    }
     return GoOn(task);
 }
 
@@ -260,14 +273,27 @@ HRESULT CTWork_Adventure::OnSaveRequest() {
 }
 
 int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
-    if (event.sender == GetTask(AdvTask::Tray)) {
+    const auto isFrom = [this, &event](AdvTask task) { return event.sender == GetTask(task); };
+    if (!event.sender) {
+        return 0;
+    }
+    if (isFrom(AdvTask::Tray)) {
         return OnTrayNotify(static_cast<SPanelEvent&>(event));
     }
-    if (event.sender == GetTask(AdvTask::Menu)) {
-        ChooseFromMenu(static_cast<GsMenu::SPopupMenuEvent&>(event).result);
-    }
-    if (event.sender == GetTask(AdvTask::Choices) && event.code == TrayCode::WhereTo) {
+    if (isFrom(AdvTask::Choices) && event.code == TrayCode::WhereTo) {
         static_cast<SPanelEvent&>(event).target = SystemTrayGetEdgeButton(GetTask(AdvTask::Tray), false);
+    } else if (isFrom(AdvTask::Menu)) {
+        ChooseFromMenu(static_cast<GsMenu::SPopupMenuEvent&>(event).result);
+    } else if (isFrom(AdvTask::Dungeon)) {
+        return OnDungeonRequest(static_cast<DungeonParentRequest&>(event));
+    } else if (isFrom(AdvTask::FieldMap)) {
+        return static_cast<int>(OnFieldMapRequest(static_cast<FieldMapParentRequest&>(event)));
+    } else if (isFrom(AdvTask::Shop)) {
+        return static_cast<int>(EndPlay(event.code == ShopParentRequest::EndPlayWith
+                                            ? static_cast<ShopParentRequest&>(event).slot
+                                            : SSaveDataWindowParam::Closed));
+    } else if (isFrom(AdvTask::StatusMenu)) {
+        return static_cast<int>(OnStatusMenuNotify(static_cast<SStatusMenuNotify&>(event)));
     }
     return 0;
 }

@@ -22,6 +22,8 @@
 #include "windowcontrol/SkinInfo.h"
 #include "windowcontrol/SystemTray.h"
 
+struct DungeonParentRequest;
+struct FieldMapParentRequest;
 struct SAdvStartParam;
 
 /// The adventure's tasks, in the order in which they go.
@@ -240,6 +242,13 @@ private:
     STaskResult StepTitleQueryAnswer(CTaskInfo& task);
 
     // Other parts (AdvChildParts.cpp).
+    int OnDungeonRequest(const DungeonParentRequest& request);
+    HRESULT OpenTalk();
+    HRESULT ClearTalk();
+    HRESULT OnFieldMapRequest(const FieldMapParentRequest& request);
+    HRESULT GoToPlace(const FieldMapParentRequest& request);
+    HRESULT EndPlay(std::int32_t slot);
+    static HRESULT OnStatusMenuNotify(SStatusMenuNotify& notify);
     HRESULT ClearForPart();
     HRESULT ReturnFromPart();
     HRESULT LeaveDungeon();
@@ -248,6 +257,7 @@ private:
     STaskResult StepDungeon(CTaskInfo& task);
     STaskResult StepDungeonRunning(CTaskInfo& task);
     STaskResult StepFieldMap(CTaskInfo& task);
+    STaskResult StepFieldMapOpening(CTaskInfo& task);
     STaskResult StepFieldMapRunning(CTaskInfo& task);
 
     // The end (AdvEnd.cpp).

@@ -1,7 +1,27 @@
 // The dungeon: it runs below the story, and its own scripts run in the story's interpreter (AdvScriptContext.h).
 #pragma once
 
+#include <cstdint>
+
 #include "tasksystem/TaskInfo.h"
+
+/// What the dungeon asks of the story, its parent.
+struct DungeonParentRequest : STaskEvent {
+    enum Code : std::int32_t {
+        TalkOpen = 0,  ///< The message window comes, for a talk.
+        TalkClose = 1,
+        TalkClear = 2,
+        ScriptStoppedQuery = 3,  ///< Answered with 1 once the script that the dungeon runs has reached its end.
+        ScriptStoppedReset = 4,
+        BattleSceneClear = 5,  ///< A battle needs the screen.
+        BattleSceneRestore = 6,
+        ScriptHurry = 7,  ///< Texts pass without waiting.
+        EndPlay = 8,
+        EndPlayWith = 9,  ///< The slot is to be loaded.
+    };
+
+    std::int32_t slot = 0;
+};
 
 /// It is over when the slot is empty again.
 HRESULT DungeonTaskCreate(CTaskInfo& parent, CTaskInfo& scenario, TaskSlot& slot);

@@ -2,12 +2,24 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "tasksystem/TaskInfo.h"
 
 namespace FieldMapFlag {
 inline constexpr std::uint32_t NoSave = 1, NoQuickSave = 2;
 }
+
+/// What the field map tells the story, its parent.
+struct FieldMapParentRequest : STaskEvent {
+    enum Code : std::int32_t { EventChosen = 0, EndPlayWith = 1, EndPlay = 2 };
+
+    // Of EventChosen: what saves are called from then on, and where the story goes on. Without a file in the running one.
+    std::u16string_view title{};
+    std::u16string_view file{};
+    std::u16string_view label{};
+    std::int32_t slot = 0;  ///< Of EndPlayWith: to be loaded.
+};
 
 /// It is over when the slot is empty again. `byMouse` tells whether the player uses the mouse, before and afterwards.
 HRESULT FieldMapTaskCreate(TaskSlot& slot, CTaskInfo& parent, bool& byMouse, std::uint32_t flags);

@@ -3,12 +3,14 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 #include <cstdint>
 #include <string_view>
 
 #include "tasksystem/TaskInfo.h"
 
 class CCharInfo;
+class CItemInfo;
 
 /// How the menu ended.
 struct SStatusMenuResult {
@@ -27,6 +29,20 @@ inline constexpr std::uint32_t OnePage = 0x1000;  ///< Leaving the page closes t
 inline constexpr std::uint32_t ViewOnly = 0x2000;
 inline constexpr std::uint32_t CaptureForSave = 0x10000000;  ///< With MaySave: before the menu covers the screen.
 }  // namespace StatusMenuFlag
+
+/// What the menu asks of who opened it.
+struct SStatusMenuNotify : STaskEvent {
+    enum Code : std::int32_t {
+        CanUseItem = 3,   ///< Answered in the two flags.
+        UseItem = 4,      ///< The opener does it himself.
+        SwapMembers = 5,  ///< Two places of the party.
+    };
+
+    const CItemInfo* item = nullptr;
+    bool isUsable = false;
+    bool isUsedByOpener = false;
+    std::array<std::size_t, 2> places{};
+};
 
 struct SStatusMenuParam {
     SStatusMenuResult* result = nullptr;  ///< Must outlive the menu.
