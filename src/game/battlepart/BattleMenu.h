@@ -1,0 +1,12 @@
+// The command menu, in which the player chooses for a side.
+#pragma once
+
+#include "battlecommon/BattleTask.h"
+
+HRESULT TMake_BattleMenuTask(CTaskInfo& parent);
+/// The battle has answered: the menu goes on, or closes.
+HRESULT TCtrlChild_BattleMenu_NextProcess(bool close);
+/// The same for the choice of commands.
+HRESULT TCtrlChild_BattleMenu_CommandNextProcess(bool close);
+void TCtrlChild_BattleMenu_End();
+bool TCtrlChild_BattleMenu_IsClosed();

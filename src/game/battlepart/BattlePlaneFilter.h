@@ -1,0 +1,37 @@
+// Planes that cover the whole picture with one colour: one behind the characters, one before them, one before
+// everything.
+#pragma once
+
+#include <functional>
+
+#include "battlecommon/BattleTask.h"
+
+enum class PlaneState : std::uint8_t { Covered = 0, Clear = 1 };
+inline constexpr std::uint32_t OpaqueBlack = 0xFF000000;
+
+HRESULT TMake_BattlePlaneFilter(CTaskInfo& parent, BattleSlot plane);
+HRESULT TCtrlChild_BattlePlaneFilter_Fade(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
+                                          std::uint32_t argb = OpaqueBlack);
+/// Cell by cell.
+HRESULT TCtrlChild_BattlePlaneFilter_FadeTo(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
+                                            std::uint32_t argb = OpaqueBlack);
+HRESULT TCtrlChild_BattlePlaneFilter_Set(BattleSlot plane, PlaneState target, std::uint32_t argb = OpaqueBlack);
+void TCtrlChild_BattlePlaneFilter_Finish(BattleSlot plane);
+HRESULT TCtrlChild_BattlePlaneFilter_WipeLeft(BattleSlot plane, std::uint32_t milliseconds, PlaneState target);
+HRESULT TCtrlChild_BattlePlaneFilter_WipeRight(BattleSlot plane, std::uint32_t milliseconds, PlaneState target);
+HRESULT TCtrlChild_BattlePlaneFilter_SlideBars(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
+                                               std::uint32_t argb = OpaqueBlack);
+/// Out of the picture to the right, or in from the left.
+HRESULT TCtrlChild_BattlePlaneFilter_Slide(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
+                                           std::uint32_t argb = OpaqueBlack);
+/// Where it is, or is going.
+PlaneState TCtrlChild_BattlePlaneFilter_GetState(BattleSlot plane);
+bool TCtrlChild_BattlePlaneFilter_IsIdle(BattleSlot plane);
+void TCtrlChild_BattlePlaneFilter_End(BattleSlot plane);
+/// A step: once all planes rest, the stored next step follows. The player can cut it short.
+STaskResult BattleWaitFadeStep(CTaskInfo& task);
+
+/// The planes that lie behind the first one that covers the picture: what it reveals is clear.
+void BattleFadeFillAll();
+/// Moves that plane. Nothing happens without one.
+HRESULT BattleFadeCall(const std::function<HRESULT(BattleSlot plane)>& fade);

@@ -1,0 +1,49 @@
+// Whom an action reaches, and what guards them: a record for each place that it hits.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "battlecommon/BattleAudience.h"
+#include "battlecommon/BattleFunction.h"
+#include "battlecommon/BattleParam.h"
+
+class CBattleChar;
+
+/// How the table sees a side.
+struct SBattleLineUp {
+    std::array<CBattleChar*, BattleSlotCount> members{};
+    bool sharesHp = false;      ///< All have one HP.
+    bool framePartner = false;  ///< Hits go to who is linked with the partner.
+};
+
+class CBattleActionTable {
+public:
+    CBattleActionTable() { Clear(); }
+
+    void Clear();
+    void SetSide(std::int32_t side, const SBattleLineUp& lineUp) {
+        m_sides.at(static_cast<std::size_t>(side)) = lineUp;
+    }
+    /// E_FAIL for a target that doesn't exist. One without anybody in it is none.
+    HRESULT ResolveTargets(CBattleChar& actor, const CCharSkillData& skill, const SBattleAudience& audience);
+
+    /// Null for an empty record.
+    SBattleActionResult* GetRecord(std::int32_t side, std::int32_t slot);
+    std::int32_t CountFilled(std::int32_t side) const;
+    /// In the order in which they were filled.
+    const std::vector<SBattleActionResult*>& Filled() const { return m_filled; }
+    const SBattleLineUp& Side(std::int32_t side) const { return m_sides.at(static_cast<std::size_t>(side)); }
+
+private:
+    struct SAction;
+
+    CBattleChar* FindCover(std::int32_t side) const;
+    void FillRecord(SAction& action, CBattleChar* cover, std::int32_t side, std::int32_t slot);
+    void FillSide(SAction& action, CBattleChar* cover, std::int32_t side);
+    SBattleActionResult& At(std::int32_t side, std::int32_t slot);
+
+    std::array<SBattleLineUp, BattleSideCount> m_sides;
+    std::array<std::array<SBattleActionResult, BattleSlotCount>, BattleSideCount> m_records;
+    std::vector<SBattleActionResult*> m_filled;
+};

@@ -1,0 +1,50 @@
+// Who acts now and whom he interrupted: an actor begins the chain, and reactions are appended behind him. They act first.
+#pragma once
+
+#include <cstdint>
+
+class CBattleChar;
+
+class CBattleChain {
+public:
+    CBattleChar* First() const { return m_first; }
+    CBattleChar* Current() const { return m_current; }
+    std::int32_t Count() const;
+
+    /// At the end, and it acts now.
+    void Add(CBattleChar& character);
+    /// Back to that one, or to the first. Null: to whom the acting one reacts.
+    void SeekBack(CBattleChar* character);
+    /// False when the acting one is the last already. `reacting`: the new one reacts to somebody.
+    bool GoToEnd(bool* reacting = nullptr);
+    /// Who acts once the acting one has ended.
+    CBattleChar* PeekNext() const;
+    /// Takes it out, wherever it stands.
+    void Remove(CBattleChar& character);
+    /// The acting one has ended.
+    void EndCurrent();
+    void Clear();
+
+    /// From the first on.
+    template <typename Action>
+    void ForEach(Action action) const;
+
+private:
+    static constexpr int MaxLength = 8;
+
+    CBattleChar* WalkBack(CBattleChar* from, const CBattleChar* wanted) const;
+    CBattleChar* FindBack(CBattleChar& from, const CBattleChar* character) const;
+    static CBattleChar* Last(CBattleChar* from);
+    static CBattleChar* NextOf(const CBattleChar& character);
+
+    CBattleChar* m_first = nullptr;
+    CBattleChar* m_current = nullptr;
+};
+
+template <typename Action>
+void CBattleChain::ForEach(Action action) const {
+    int length = 0;
+    for (CBattleChar* each = m_first; each && length < MaxLength; each = NextOf(*each), ++length) {
+        action(*each);
+    }
+}

@@ -1,0 +1,47 @@
+// One of those who fight. What it has chosen and what happens to it, its script, its animations and its pictures are
+// members of their own.
+#pragma once
+
+#include <string_view>
+
+#include "battlecommon/BattleCharPictures.h"
+#include "battlecommon/BattleCharState.h"
+#include "battlecommon/BattleClips.h"
+#include "battlescript/BattleScript.h"
+
+class CTaskInfo;
+class CWork_Battle;
+
+/// Who only calculates leaves the scripts alone.
+enum class BattleScripts : std::uint8_t { Load, Leave };
+
+class CBattleChar : public CBattleCharState {
+public:
+    CBattleChar() = default;
+    ~CBattleChar() { Release(); }
+
+    HRESULT Setup(SBattlePlace newPlace, CCharInfo& character, bool group, BattleScripts scripts);
+    void Reset();
+    void Release();
+
+    /// Without a label the script goes on where it waits. S_FALSE while it waits; a label that is missing is none.
+    HRESULT RunScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
+    /// That of its partner, if it has one.
+    HRESULT RunPartnerScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
+
+    /// Null for none. It then has the partner's HP; `shareSlots`: also its skills.
+    HRESULT SetPartner(CBattleChar* other, bool shareSlots = false);
+
+    CBattleScript script;
+    CBattleClips clips{*this};
+    CBattleCharPictures pictures;
+    CTaskInfo* animationTask = nullptr;
+
+private:
+    friend class CBattleChain;
+    std::u16string_view GetScriptName() const;
+    HRESULT RunScript(CBattleChar& owner, CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
+
+    CBattleChar* m_next = nullptr;
+    CBattleChar* m_previous = nullptr;
+};

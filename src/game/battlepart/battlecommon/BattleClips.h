@@ -1,0 +1,90 @@
+// The animations of one character: clips are queued on two layers and played one after the other. A clip that was
+// loaded once is used again.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/Result.h"
+#include "direct3d/Direct3D.h"
+
+class CBattleChar;
+
+enum class BattleLayer : std::uint8_t { Main, Sub };
+
+struct SBattleClip {
+    std::u16string file;
+    std::u16string layer;  ///< Of the file.
+    bool loops = false;
+    bool stops = false;  ///< The queue waits behind it.
+    bool reverse = false;
+};
+
+/// What the clip that is shown does in this frame.
+enum class BattleClipEvent : std::uint8_t { Damage, Hit, SecondHit, Offset, Stop, Flash, HideHud, ShowHud };
+
+class CBattleClips {
+public:
+    explicit CBattleClips(CBattleChar& owner) : m_owner(owner) {}
+    CBattleClips(const CBattleClips&) = delete;
+    CBattleClips& operator=(const CBattleClips&) = delete;
+
+    /// `attached`, which may be null, is played together with the clip.
+    HRESULT QueueClip(BattleLayer layer, const SBattleClip& clip, const SBattleClip* attached = nullptr);
+    HRESULT PreloadLayer(BattleLayer layer);
+    /// Of both layers, as far as the windows reach.
+    bool AreClipsLoaded(HRESULT& failure);
+    bool IsLayerHeadLoaded(BattleLayer layer);
+
+    /// True when the clip ended with this step. `stepped`: it wasn't frozen.
+    bool StepEso(std::uint32_t milliseconds, bool& stepped, BattleLayer layer);
+    // S_FALSE when the layer is empty then, or the clip is its last.
+    HRESULT NextClip(BattleLayer layer);
+    HRESULT RestartNextClip(bool restartLast, BattleLayer layer);
+    /// S_FALSE when there was none: the layer is empty then.
+    HRESULT SkipToStopClip(BattleLayer layer);
+    void TrimLayer(BattleLayer layer);  ///< Only the clip that is shown stays.
+    void StopMainLayer();
+    HRESULT PromoteSubClip();
+    void SwapLayers();
+    void RestartLayerClip(BattleLayer layer);
+    void RewindMainClip();
+    void RelinkMainClip();
+    /// The other one's main clip carries this layer's.
+    HRESULT AttachLayerTo(BattleLayer layer, CBattleChar& other);
+    void StopLastClip();
+    void ReleaseClips();
+    void ReleaseClipsKeepTextures();
+
+    void SetEsoPosition(std::int32_t x, std::int32_t y, std::int32_t z);
+    void SetEsoAlpha(float alpha);
+    void FadeIn(std::uint32_t milliseconds);
+    void SetPaused(std::uint32_t pause);
+    /// How many clips are loaded ahead: 2 to 10, and so many more.
+    void SetQueueWindow(std::int32_t count);
+    void SetExtraWindow(std::int32_t count);
+    void SetNewClipFlag(bool on);  ///< Clips queued from now on hide their shadows.
+    void ShowAsCutin();
+
+    bool HasClip(BattleLayer layer) const;
+    bool HasNextClip(BattleLayer layer) const;
+    bool IsLastClip(BattleLayer layer) const;
+    bool IsLayerStopping(BattleLayer layer) const;
+    bool IsLooping(BattleLayer layer) const;
+    bool HasEnded(BattleLayer layer) const;
+
+    // Of the main layer.
+    bool HasEvent(BattleClipEvent event) const;
+    bool GetEsoEventData(D3DVECTOR& offset) const;
+    bool HasEsoCamera() const;
+    bool GetEsoCamera(D3DVECTOR& eye, D3DVECTOR& at, float& angle) const;
+    bool HasCentreObject() const;
+    /// Where it stands now, and where it stood before.
+    std::int32_t UpdateCentreX();
+    std::int32_t GetPreviousCentreX() const;
+    std::int32_t GetDamageEventCount(std::int32_t& total) const;
+    std::int32_t GetHitEventCount() const;
+
+private:
+    CBattleChar& m_owner;
+};

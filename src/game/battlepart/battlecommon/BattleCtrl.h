@@ -1,0 +1,175 @@
+// The battle itself: who fights, whose turn it is, who may do what, and what an action does. It draws nothing.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battlecommon/BattleActionTable.h"
+#include "battlecommon/BattleApPool.h"
+#include "battlecommon/BattleChain.h"
+#include "battlecommon/BattleSides.h"
+#include "battlecommon/BattleSkill.h"
+
+class CEsoOnePlay;
+
+namespace BattleFlag {
+inline constexpr std::uint32_t TextWaitsForClick = 0x2;  // these three: what texts of scripts wait for
+inline constexpr std::uint32_t TextWaitsTimed = 0x4;
+inline constexpr std::uint32_t TextWaitsForVoice = 0x8;
+inline constexpr std::uint32_t VoicePlayed = 0x10;
+inline constexpr std::uint32_t SlidesPlane = 0x20;
+inline constexpr std::uint32_t PhaseShown = 0x40;      ///< The banner of this phase.
+inline constexpr std::uint32_t EffectApplied = 0x100;  ///< The action's, by its animation.
+inline constexpr std::uint32_t SecondHitSeen = 0x200;
+inline constexpr std::uint32_t ConclusionShown = 0x400;
+inline constexpr std::uint32_t WaitsForVoice = 0x800;
+inline constexpr std::uint32_t ReactionAccepted = 0x10000;
+inline constexpr std::uint32_t ReactionMode = 0x20000;  ///< The chain holds reactions: only they are usable.
+inline constexpr std::uint32_t CutInPresentation = 0x1000000;
+inline constexpr std::uint32_t AudienceShift = 0x20000000;
+inline constexpr std::uint32_t GiveUp = 0x40000000;
+inline constexpr std::uint32_t ForcedEnd = 0x80000000;
+}  // namespace BattleFlag
+
+/// When a skill can be used.
+enum class BattleTiming : std::int32_t {
+    None = -1,
+    TurnStart = 0,
+    PhaseStart = 1,
+    Attack = 2,
+    PhaseEnd = 3,
+    TurnEnd = 4
+};
+
+class CBattleCtrl : public CBattleSides {
+public:
+    static constexpr POINT ActorNumberPos{400, 410};
+
+    CBattleCtrl();
+    ~CBattleCtrl();
+
+    /// For a new battle.
+    HRESULT Begin(BattleScripts scripts = BattleScripts::Load);
+    void End();
+    void Reset();
+
+    bool Has(std::uint32_t flag) const { return (flags & flag) != 0; }
+    void Set(std::uint32_t flag, bool on = true) { flags = on ? flags | flag : flags & ~flag; }
+    /// What an action has shown so far.
+    void ClearHitState();
+    /// Only a place that lies on the screen.
+    void SetActorNumberPos(std::int32_t x, std::int32_t y);
+
+    // Scripts. Without a label they go on where they wait; S_FALSE while they wait.
+    HRESULT LoadCommonScript(std::u16string_view name);
+    HRESULT RunCommonScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
+    /// Each once a battle. 0 for a side that the player commands.
+    HRESULT LoadAiScripts(std::int32_t id0, std::int32_t id1);
+    HRESULT RunAiScriptLabel(std::int32_t side, CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
+
+    // Active Points.
+    CBattleApPool& Ap(std::int32_t side) { return m_ap.at(static_cast<std::size_t>(side)); }
+    /// For what the character in the slot plans. S_FALSE when too few are free.
+    HRESULT ReserveApForSlot(std::int32_t side, std::int32_t amount, std::int32_t slot);
+
+    // Targets and usability.
+    struct STargets {
+        std::array<SBattlePlace, BattleSideCount * BattleSlotCount> places{};
+        std::size_t count = 0;
+        auto begin() const { return places.begin(); }
+        auto end() const { return places.begin() + static_cast<std::ptrdiff_t>(count); }
+    };
+    STargets ExpandTargets(SkillTarget type, const CBattleChar& character) const;
+    /// Slot 4: anybody behind the front.
+    bool IsSlotAlive(std::int32_t side, std::int32_t slot) const;
+    bool HasValidTarget(const CBattleChar& character, const CCharSkillData* skill) const;
+    /// At this time. `actingSide` may be no side.
+    bool CanUseSkill(std::int32_t actingSide, const CBattleChar& user, const CCharSkillData* skill,
+                     const CBattleChar* reactedTo = nullptr, const CCharSkillData* reactedSkill = nullptr) const;
+    /// As a reaction to a character and what it does; either may be null.
+    bool CanReactWith(const CCharSkillData* reactedSkill, const CBattleChar* reactedTo, std::int32_t actingSide,
+                      const CCharSkillData* skill, const CBattleChar& user) const;
+    bool CanAct(const CBattleChar* character) const;
+    // Null when nobody can.
+    CBattleChar* FindActor() const;
+    CBattleChar* FindSideActor(std::int32_t side) const;
+    CBattleChar* FindNextActor() const;
+
+    // Phases and turns.
+    void StartTurnAp(std::int32_t side) { Ap(side).StartTurn(); }
+    /// Listeners leave the kinds of skills that nobody has. False when none do.
+    bool CalcAudienceShift(const AudienceShares& shares, AudienceShares& changes) const;
+    void CommitAllActions();
+    void EndCurrentAction();
+    void EndActionPhase();
+    void EndTurn();
+
+    // What an action does: build, simulate, apply.
+    HRESULT BuildActionRecords(CBattleChar& actor, const CCharSkillData& skill, const SBattleAudience& audience);
+    HRESULT SimulateAll(const CCharSkillData& skill, const CBattleChar& actor, const SBattleAudience& audience);
+    void ApplyHits(CBattleChar& actor, const CCharSkillData& skill);
+    void ApplyPreviews(const CCharSkillData& skill);
+    /// Effects that last. Those that are over with the phase work before the hit.
+    void ApplyEffects(bool beforeHit, CBattleChar& actor, const CCharSkillData& skill, SBattleAudience& audience);
+    struct SAudienceSums {
+        std::int32_t approval = 0;
+        std::int32_t total = 0;
+        AudienceShares shares{};
+    };
+    /// The action's charge. `sums` grows by what the guards that were used change of the audience.
+    void ConsumeCharges(CBattleChar& actor, CCharSkillData& skill, SAudienceSums& sums);
+    SBattleActionResult* GetActionRecord(std::int32_t side, std::int32_t slot) {
+        return m_actions.GetRecord(side, slot);
+    }
+    std::int32_t CountFilledRecords(std::int32_t side) const { return m_actions.CountFilled(side); }
+    /// With `finishing` one who falls comes first, then the preferred one, then any. Null when nobody is hit.
+    CBattleChar* FindRecordTarget(std::int32_t side, bool finishing, const CBattleChar* preferred);
+
+    // Animations of all.
+    void ResetCharDisplay();
+    void ResetCamera();
+    HRESULT FreezeChar(CBattleChar& character);
+    HRESULT FreezeChain();
+    /// `on` false moves those again that this froze.
+    HRESULT FreezeAll(bool on);
+    void ResetExtraWindows();
+    CEsoOnePlay* GetSharedPlayer() { return m_sharedPlayer.get(); }
+
+    std::uint32_t flags = 0;
+    BattleTiming timing = BattleTiming::None;
+    std::int32_t currentSide = -1;  ///< Whose phase it is.
+    std::int32_t aiSide = -1;
+    std::array<std::int32_t, BattleSideCount> rowChangeCost{2, 2};
+    AudienceShares audienceShift{};
+
+    // The running action.
+    CBattleChain chain;
+    CCharSkillData* currentSkill = nullptr;
+    CBattleChar* currentTarget = nullptr;
+    // Labels of scripts.
+    std::u16string hitLabel;       ///< The actor's, when it hits.
+    std::u16string hitKindLabel;   ///< The target's, when it is hit.
+    std::u16string reactionLabel;  ///< The target's, whose clips show how it takes the hit.
+    POINT actorNumberPos = ActorNumberPos;
+
+private:
+    struct SAiScript {
+        std::u16string name;
+        CBattleScript script;
+    };
+
+    bool FitsTiming(const SSkillData& skill) const;
+    void EndMemberPhase(CBattleChar& member);
+    void ClearChainedCopies(std::int32_t side, std::int32_t slot);
+
+    std::u16string m_commonName;
+    CBattleScript m_commonScript;
+    std::array<SAiScript, BattleSideCount> m_aiScripts;
+    std::array<CBattleApPool, BattleSideCount> m_ap;
+    CBattleActionTable m_actions;
+    std::uint32_t m_frozen = 0;  // a bit for each place
+    std::unique_ptr<CEsoOnePlay> m_sharedPlayer;
+};
+
+/// Of the running battle: it lives from its start until its task is released.
+CBattleCtrl& TheBattleCtrl();
