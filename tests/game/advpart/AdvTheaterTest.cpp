@@ -76,7 +76,6 @@ TEST_F(AdvTheaterTest, MotionsLeadFromWhatAnActorIsToWhatHeShallBe) {
 }
 
 TEST_F(AdvTheaterTest, CommandsWaitForWhatTheyBegan) {
-    constexpr int Never = 15;
     const struct {
         std::string script;
         int frames;    // of 100 ms, until the script has ended
@@ -97,7 +96,7 @@ TEST_F(AdvTheaterTest, CommandsWaitForWhatTheyBegan) {
         {"actor-camera 1, 2, 1, 1, 300", 0, 0},
         {"wait 300", 3, 1},
         {"wait -300", 1, 1},
-        {"anchor 1", Never, Never},
+        {"anchor 1", 1, 1},  // the story waits for another one
     };
     for (const auto& [script, frames, skipping] : cases) {
         for (const bool skips : {false, true}) {
@@ -106,7 +105,7 @@ TEST_F(AdvTheaterTest, CommandsWaitForWhatTheyBegan) {
             Player().SetSkip(skips);
             Player().RequestAnchor(9);
             int passed = 0;
-            while (Player().IsWaitingForAnchor() && passed < Never) {
+            while (Player().IsWaitingForAnchor() && passed < 15) {
                 Frame(100);
                 ++passed;
             }

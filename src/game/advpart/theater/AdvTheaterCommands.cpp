@@ -288,11 +288,13 @@ HRESULT WaitForAnchor(TheaterCall& call, std::int32_t anchor) {
         call.ReportMistake(Here(), u"第１引数：アンカー番号に 0 を指定できません。");
     }
     return call.WaitUntil([&player = call.player, anchor] {
-        if (!player.IsAnchorRequested(static_cast<std::uint32_t>(anchor))) {
-            return S_FALSE;
+        const bool isOurs = player.IsAnchorRequested(static_cast<std::uint32_t>(anchor));
+        if (!isOurs && player.IsWaitingForAnchor()) {
+            LogPrint(Here(), LogType::Error, u"the theater stands at anchor %d, and the story waits for another",
+                     anchor);
         }
-        player.ClearAnchor();
-        return S_OK;
+        player.ClearAnchor();  // both would wait for ever
+        return isOurs ? S_OK : S_FALSE;
     });
 }
 HRESULT Wait(TheaterCall& call, std::int32_t duration) {
