@@ -116,9 +116,10 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
     WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(PaintAliciaWithLamp()));
     WriteDataFile(data / "atsg/veta.png", EncodeFigure(PaintVeta(Mood::Calm)));
 
-    const std::u16string pictures[] = {u"planks.png", u"water.png"};
+    const std::u16string pictures[] = {u"planks.png", u"water.png", u"tower.png"};
     const WagEntry entries[] = {{.picture = EncodePng(PaintPlanks()), .names = {pictures[0]}},
-                                {.picture = EncodePng(PaintWater()), .names = {pictures[1]}}};
+                                {.picture = EncodePng(PaintWater()), .names = {pictures[1]}},
+                                {.picture = EncodePng(PaintTower()), .names = {pictures[2]}}};
     WriteDataFile(data / "btf/pier.vgs", AssembleScene(ReadText(sources / "stages/pier.txt"), pictures));
     WriteDataFile(data / "btf/pier.wag", MakeWag(u"pier.wag", entries));
 }

@@ -26,9 +26,10 @@ Picture PaintAliciaWithLamp();
 Picture PaintVeta(Mood mood);
 Picture PaintKeeper(Mood mood);  ///< Alicia's grandfather.
 
-// For the theater's pier, 128 x 128: both go on beside themselves.
+// For the theater's pier. Planks and water, 128 x 128, go on beside themselves.
 Picture PaintPlanks();
 Picture PaintWater();
+Picture PaintTower();  ///< 256 x 256, to go around it.
 
 Picture PaintLogo();  ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.

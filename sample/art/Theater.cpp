@@ -1,4 +1,4 @@
-// What the theater's stage is covered with. Both can lie beside themselves.
+// What the theater's stage is covered with. Planks and water can lie beside themselves.
 #include <cmath>
 #include <numbers>
 
@@ -27,4 +27,17 @@ Picture PaintWater() {
                 return D3DCOLOR::Argb(255, static_cast<std::uint8_t>(20 + light / 2),
                                       static_cast<std::uint8_t>(40 + light), static_cast<std::uint8_t>(80 + light));
             }};
+}
+
+Picture PaintTower() {
+    constexpr int Width = 256, Height = 256, Band = 64;
+    Canvas canvas(Width, Height);
+    for (int top = 0; top < Height; top += Band) {
+        const auto y = static_cast<float>(top);
+        canvas.Fill(Box(0, y, Width, y + Band), top / Band % 2 == 0 ? Ink::Hex(0xE8E0E0) : Ink::Hex(0xB84850));
+    }
+    // Round, and darker where it turns away.
+    canvas.Fill(Box(0, 0, Width, Height),
+                [](Spot spot) { return Ink::Hex(0x101430, 1.2f * std::abs(spot.x / Width - 0.5f)); });
+    return canvas.Finish();
 }
