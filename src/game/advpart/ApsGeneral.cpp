@@ -7,6 +7,7 @@
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "scenariocontrol/ScriptStd.h"
 #include "systemoption/SystemInf.h"
 
 namespace {
@@ -138,9 +139,6 @@ HRESULT Ignore(ScriptCall& call) {
 HRESULT IgnoreText(ScriptCall& call, const std::u16string& /*text*/) {
     return call.Next();
 }
-HRESULT Refuse(ScriptCall& /*call*/) {
-    return LogFail(E_NOTIMPL);
-}
 
 constexpr ScriptCommand Commands[] = {
     Command<SetTitle>(55, "save-title"),
@@ -152,7 +150,7 @@ constexpr ScriptCommand Commands[] = {
     Command<UnlockScene>(169, "unlock-scene"),
     Command<SetDifficulty>(174, "difficulty"),
     Command<SetTitleBit>(318, "title-picture"),
-    Command<Refuse>(326),
+    Command<ScriptRefuse>(326),
     Command<VibratePad>(338, "pad-vibration"),
     Command<AllowSaving>(411, "allow-saving"),
     Command<Ignore, SkipCheck::No>(416),

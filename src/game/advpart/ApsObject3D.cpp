@@ -5,6 +5,7 @@
 #include "app/Log.h"
 #include "object3d/AdvWedObject.h"
 #include "scenariocontrol/ScenarioInput.h"
+#include "scenariocontrol/ScriptStd.h"
 
 namespace {
 
@@ -82,13 +83,9 @@ HRESULT WaitForAnimation(ScriptCall& call, CTWork_Adventure& adventure, bool isS
     });
 }
 
-HRESULT ReturnNotImplemented(ScriptCall& /*call*/) {
-    return E_NOTIMPL;
-}
-
 constexpr ScriptCommand Commands[] = {
-    Command<ReturnNotImplemented>(114),
-    Command<ReturnNotImplemented>(122),
+    Command<ScriptRefuse>(114),
+    Command<ScriptRefuse>(122),
     Command<Create>(154, "space"),
     Command<DoNothing>(155),
     Command<SetVisible>(156, "space-visible"),

@@ -9,6 +9,7 @@
 #include "advobject/AdvObjectBg.h"
 #include "advobject/AdvObjectManager.h"
 #include "scenariocontrol/ScenarioInput.h"
+#include "scenariocontrol/ScriptStd.h"
 #include "soundcontrol/SndManager.h"
 #include "tasksystem/TaskUtility.h"
 
@@ -133,15 +134,11 @@ HRESULT FadeToColor(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t 
     return FadeTo(call, adventure, duration, {static_cast<std::uint32_t>(color)});
 }
 
-HRESULT RefuseCommand(ScriptCall& /*call*/) {
-    return LogFail(E_NOTIMPL);
-}
-
 constexpr ScriptCommand Commands[] = {
     Command<StartTransition>(124, "transition"), Command<WaitForTransition>(125, "transition-wait"),
-    Command<FadeOut>(126, "fade-out"),           Command<RefuseCommand>(127),
-    Command<FadeToWhite>(128, "fade-white"),     Command<RefuseCommand>(129),
-    Command<FadeToColor>(130, "fade-color"),     Command<RefuseCommand>(131),
+    Command<FadeOut>(126, "fade-out"),           Command<ScriptRefuse>(127),
+    Command<FadeToWhite>(128, "fade-white"),     Command<ScriptRefuse>(129),
+    Command<FadeToColor>(130, "fade-color"),     Command<ScriptRefuse>(131),
 };
 
 }  // namespace

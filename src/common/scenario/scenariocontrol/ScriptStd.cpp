@@ -127,3 +127,7 @@ std::span<const ScriptCommand> ScriptStdCommands() {
 std::span<const ScriptCommand> ScriptUnusedCommands() {
     return UnusedCommands;
 }
+
+HRESULT ScriptRefuse(ScriptCall& /*call*/) {
+    return LogFail(E_NOTIMPL);
+}
