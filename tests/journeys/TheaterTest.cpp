@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Journey.h"
+#include "ScenarioAssembler.h"
 #include "text/Text.h"
 
 namespace {
@@ -33,6 +34,29 @@ TEST(Theater, PlaysItsSceneBetweenThePagesOfTheStory) {
     EXPECT_TRUE(IsOnPier(journey.GetScreenshot("switched.png")));
     EXPECT_FALSE(IsOnPier(journey.GetScreenshot("harbour.png")));
     EXPECT_TRUE(IsOnPier(journey.GetScreenshot("again.png")));
+}
+
+TEST(Space, ItsCameraSurvivesEverySave) {
+    using enum ScriptArgument;
+    static constexpr ScriptArgument Space[] = {Number, Number, Text, Number}, Eye[] = {Number, Number, Number};
+    static constexpr ScriptWord Words[] = {{154, "space", Space}, {158, "eye", Eye}, {1, ScriptTextWord}};
+    const std::vector<std::byte> file = AssembleScenario("space 0, 0, \"harbour\", 0\neye 7, 8, 9\n> ...", Words, {});
+    Journey journey;
+    journey.ChangeData("data/tev/main2.bin", std::string(reinterpret_cast<const char*>(file.data()), file.size()));
+    ASSERT_EQ(journey.Run(ToStory + "+300 press F2\n+40 press Enter\n+60 press Escape\n"
+                                    "+30 press F3\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
+                                    "until story\n+300 press F2\n+40 press Down\n+3 press Enter\n+60 press Escape\n"
+                                    "+30 quit\n"),
+              0)
+        << journey.Output();
+    const auto readBlock = [&journey](const char* slot) {
+        const std::string save = ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin"));
+        return save.substr(std::min(save.find("AdWO"), save.size()), 75);
+    };
+    const std::string block = readBlock("001");
+    ASSERT_EQ(block.size(), 75u);
+    EXPECT_EQ(ToHex(Bytes(block.substr(8, 12))), "00 00 E0 40 00 00 00 41 00 00 10 41");
+    EXPECT_EQ(readBlock("002"), block);
 }
 
 }  // namespace
