@@ -275,6 +275,9 @@ HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_T
     STextFlow flow = ReadFlow(adventure, line);
     if (!line.isSuppressed) {
         TRY(JoinPage(call, adventure, line, *page));
+        if (line.voice != 0) {
+            GlobalSaveSetVoiceHeard(VoiceIdGetSpeaker(line.voice));  // also when he skips it
+        }
         if (!flow.inDungeon) {
             adventure.EnableSystemTray();
             TaskShow(adventure.GetTask(AdvTask::Tray));
