@@ -556,6 +556,18 @@ void GameWindow::SetCursor(POINT position) {
     SDL_WarpMouseInWindow(m_state->window, inWindow.x, inWindow.y);
 }
 
+void GameWindow::SetTextInput(const std::optional<RECT>& caret) {
+    if (!caret) {
+        SDL_StopTextInput();
+        return;
+    }
+    const POINT start = m_state->ToWindow({caret->left, caret->top}),
+                end = m_state->ToWindow({caret->right, caret->bottom});
+    const SDL_Rect place{start.x, start.y, end.x - start.x, end.y - start.y};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
 void GameWindow::ShowCursor(bool show) {
     SDL_ShowCursor(show ? SDL_ENABLE : SDL_DISABLE);
 }

@@ -95,6 +95,8 @@ public:
     KeyTable GetKeyTable() const;
     /// The key counts as up until it is pressed anew.
     void ForgetKey(std::uint8_t virtualKey);
+    /// The system's input method works beside the caret, in 800 x 600 units; without one it is off, and so it begins.
+    void SetTextInput(const std::optional<RECT>& caret);
     /// In 800 x 600 units, whatever the window's size on the screen; may lie outside.
     POINT GetCursor() const;
     void SetCursor(POINT position);

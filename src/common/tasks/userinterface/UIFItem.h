@@ -79,6 +79,13 @@ enum class ItemEvent : std::int32_t {
     PartDraggedOff = 18,
     PartLeft = 19,
     ValueChanged = 20,
+    // Of radio buttons:
+    OptionEntered = 22,
+    OptionPressed = 23,
+    OptionDraggedOff = 24,
+    OptionLeft = 25,
+    OptionClicked = 26,  ///< Selected by the mouse.
+    OptionDecided = 27,  ///< Selected by key.
 };
 
 /// What a child tells its ancestors.
