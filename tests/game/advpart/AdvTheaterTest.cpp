@@ -14,6 +14,7 @@ protected:
     void SetUp() override {
         TheaterTest::SetUp();
         ASSERT_EQ(AdvTheaterCreate({theater, nullptr, 0, 0x4000000}), S_OK);
+        CEsoOnePlay::SetArchive(u"ef\\petals.arc", u"ef");  // as an effect over the screen does
         Frame();
     }
     CAdvTheaterPlayer& Player() { return *AdvTheaterGetPlayer(theater); }
@@ -152,4 +153,28 @@ TEST_F(AdvTheaterTest, WhatIsMissingEndsTheProgram) {
         Player().Unload();
     }
     EXPECT_EQ(Player().Start(u"none"), E_FILE_NOT_FOUND);
+}
+
+TEST_F(AdvTheaterTest, AnActorStandsWhereHisPictureHasItsOrigin) {
+    std::vector<std::byte> picture = EncodePng({100, 200, [](int, int) { return Blue; }});
+    AppendOrigin(picture, {20, 200});
+    folder.Put("data/atsg/blue.png", picture);
+    folder.Put("data/atcp/nobody.eso", MakeAnimation("layer main 800 600 1\nobject only"));
+    Play(
+        "actor 3, \"red.eso\", \"main\", \"blue.png\", 1, 0, 0\nactor-visible 1, 0\nactor-visible 3, 1\n"
+        "actor-move 3, 0, 128, 0, 0\n"
+        "actor 4, \"nobody.eso\", \"main\", \"blue.png\", 0, 0, 0\n"  // without an object that shows him
+        "actor-turn 4, 0, 100, 0, 0");
+    Frame();
+    const Pixels screen = Frame();
+    for (const auto& [x, y, color] : {std::tuple(385, 290, Blue), std::tuple(475, 110, Blue),
+                                      std::tuple(375, 290, Nothing), std::tuple(385, 310, Nothing)}) {
+        EXPECT_EQ(screen.At(x, y), color) << x << ", " << y;
+    }
+}
+
+TEST_F(AdvTheaterTest, ItsScriptsNeitherJumpNorSpeak) {
+    for (const char* const source : {"label a", "jump a", "> Good evening.", "actor-move 1"}) {
+        EXPECT_THROW(PutTheaterScript("wrong", source), std::runtime_error) << source;
+    }
 }
