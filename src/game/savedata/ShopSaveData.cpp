@@ -5,6 +5,7 @@
 #include "app/ByteReader.h"
 #include "app/Log.h"
 #include "app/SaveDataChunk.h"
+#include "savecontrol/LocalSaveData.h"
 
 namespace {
 
@@ -57,3 +58,9 @@ HRESULT CShopSaveData::Read(File& file) {
 }
 
 }  // namespace Shop
+
+void AddMoney(std::int32_t amount) {
+    std::int32_t& money = CurrentGameState().Find(ShopSavePart)->money;
+    const std::int64_t sum = std::int64_t{money} + amount;
+    money = static_cast<std::int32_t>(std::clamp<std::int64_t>(sum, 0, Shop::CShopSaveData::MaxMoney));
+}

@@ -34,3 +34,6 @@ public:
 }  // namespace Shop
 
 inline constexpr SavePartKey<Shop::CShopSaveData> ShopSavePart{SavePart::Shop};
+
+/// To what the player has in the running game; below 0 it is taken away.
+void AddMoney(std::int32_t amount);

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battlecommon/BattleAudience.h"
-#include "battlecommon/BattleFunction.h"
+#include "battlecommon/BattleCharState.h"
 #include "battlecommon/BattleParam.h"
 
 class CBattleChar;
@@ -15,6 +15,8 @@ struct SBattleLineUp {
     std::array<CBattleChar*, BattleSlotCount> members{};
     bool sharesHp = false;      ///< All have one HP.
     bool framePartner = false;  ///< Hits go to who is linked with the partner.
+
+    CBattleChar* GetFrameLinked() const;
 };
 
 class CBattleActionTable {
@@ -38,8 +40,11 @@ public:
 private:
     struct SAction;
 
-    CBattleChar* FindCover(std::int32_t side) const;
-    void FillRecord(SAction& action, CBattleChar* cover, std::int32_t side, std::int32_t slot);
+    /// Who guards the whole side, as long as the audience allows it.
+    CBattleChar* FindCover(std::int32_t side, const SAudiencePeople& people) const;
+    /// Who is hit in that place; null for nobody.
+    CBattleChar* FindTarget(const SSkillData& skill, const SBattlePlace& place) const;
+    void FillRecord(SAction& action, CBattleChar* cover, const SBattlePlace& place);
     void FillSide(SAction& action, CBattleChar* cover, std::int32_t side);
     SBattleActionResult& At(std::int32_t side, std::int32_t slot);
 

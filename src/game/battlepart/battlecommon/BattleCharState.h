@@ -66,7 +66,6 @@ class CBattleCharState {
 public:
     CBattleCharState() = default;
     CBattleCharState(const CBattleCharState&) = delete;
-    CBattleCharState& operator=(const CBattleCharState&) = delete;
 
     bool Has(std::uint32_t flag) const { return (flags & flag) != 0; }
     void Set(std::uint32_t flag, bool on = true) { flags = on ? flags | flag : flags & ~flag; }
@@ -135,7 +134,8 @@ public:
     void SetReactionText(std::u16string_view text) { reactionText = text.substr(0, 32); }
 
 protected:
-    void ResetState();
+    CBattleCharState& operator=(const CBattleCharState&) = default;
+    void ResetState() { *this = CBattleCharState(); }
 
 private:
     bool HoldsCopy() const { return !currentSkillCopy.IsEmpty(); }

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "battlecommon/BattleActionTable.h"
 #include "battlecommon/BattleApPool.h"
@@ -160,14 +161,17 @@ private:
 
     bool FitsTiming(const SSkillData& skill) const;
     void EndMemberPhase(CBattleChar& member);
+    void ClearSameCopies(std::int32_t side, std::int32_t slot);
     void ClearChainedCopies(std::int32_t side, std::int32_t slot);
+    void TakeHitStates(CBattleChar& target, const CBattleChar& actor, const CCharSkillData& skill,
+                       const CCharSkillData* guard);
 
     std::u16string m_commonName;
     CBattleScript m_commonScript;
     std::array<SAiScript, BattleSideCount> m_aiScripts;
     std::array<CBattleApPool, BattleSideCount> m_ap;
     CBattleActionTable m_actions;
-    std::uint32_t m_frozen = 0;  // a bit for each place
+    std::vector<CBattleChar*> m_frozen;  // by FreezeAll
     std::unique_ptr<CEsoOnePlay> m_sharedPlayer;
 };
 

@@ -35,11 +35,12 @@ struct SBattleDamage {
     BattlePair absorb{};
     BattlePair drain{};
     std::int32_t heal = 0;
-    std::int32_t reviveHeal = 0;  ///< For one who is down.
-    bool executed = false;        ///< It falls at once.
-    bool finishing = false;       ///< It falls.
-    bool weak = false;            ///< The attributes hit a weakness...
-    bool resisted = false;        ///< ...or a resistance.
+    std::int32_t reviveHeal = 0;             ///< For one who is down.
+    bool executed = false;                   ///< It falls at once.
+    bool finishing = false;                  ///< It falls.
+    bool weak = false;                       ///< The attributes hit a weakness...
+    bool resisted = false;                   ///< ...or a resistance.
+    std::uint32_t attributeMultipliers = 0;  ///< Attributes whose rates also count in the end, one a bit.
     std::int32_t total = 0;
     std::int32_t net = 0;  ///< Above 0 the target loses HP, below it gains some.
     SBattleEffectSummary targetEffects;
@@ -54,7 +55,8 @@ struct SBattleHit {
     const CSkillInfo* guard = nullptr;  ///< May be null.
     std::int32_t boost = 0;             ///< Above 100 it doubles what comes through.
 };
-SBattleDamage CalcBattleDamage(const SBattleHit& hit, const CCoefficientLoader& coefficients);
+SBattleDamage CalcBattleDamage(const SBattleHit& hit, const CCoefficientLoader& coefficients,
+                               std::uint32_t attributeMultipliers = 0);
 bool IsInvulnerable(const CCharInfo& character);
 
 struct SBattleActionResult : SBattleDamage {

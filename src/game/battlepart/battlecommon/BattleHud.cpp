@@ -10,15 +10,15 @@ void CWork_BattleHud::Show(CTaskInfo& task, bool show, bool animate) {
         TaskSetVisible(&task, show);
         return;
     }
-    const bool isShown = task.Has(TaskFlag::Visible) && !m_hiding;
-    if (isShown == show) {
+    const bool isVisible = task.Has(TaskFlag::Visible);
+    if ((isVisible && !m_hiding) == show) {
         return;
     }
+    SetFade(FadeTime, isVisible ? fade.Value() : 0.0f, show ? 1.0f : 0.0f);
     m_hiding = !show;
     if (show) {
         task.Show();
     }
-    SetFade(FadeTime, show ? 0.0f : 1.0f, show ? 1.0f : 0.0f);
 }
 
 void CWork_BattleHud::StepFade(CTaskInfo& task) {

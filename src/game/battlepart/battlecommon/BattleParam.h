@@ -69,7 +69,7 @@ public:
 
     // The approval: how many percent of the audience are for side 0.
     void SetAudience(std::int32_t value);
-    void AddAudience(std::int32_t delta) { SetAudience(approval + delta); }
+    void AddAudience(std::int32_t delta);
     std::int32_t GetAudienceShare(std::int32_t side) const { return side == 0 ? approval : 100 - approval; }
     void SetVictoryThreshold(std::int32_t value);
 

@@ -9,7 +9,9 @@
 /// More of what a skill is; the first ones stand in SkillData.h.
 namespace SkillFlag {
 inline constexpr std::int32_t Restricted = 0x10;  ///< Some battles forbid them.
+inline constexpr std::int32_t Chained = 0x20;     ///< It ends with the songs of others.
 inline constexpr std::int32_t Banish = 0x200;
+inline constexpr std::int32_t StopsSongs = 0x8000;
 }  // namespace SkillFlag
 
 /// `valueF`: when a skill can be used. As a hit it says what the skill can stop.
@@ -57,6 +59,10 @@ enum class SkillTarget : std::int32_t {
 inline SkillTarget GetTargetType(const SSkillData& skill) {
     return static_cast<SkillTarget>(skill.targetType);
 }
+/// 0 to 3 for the heroine whose style it is, and whose listeners it wins; other values for no style.
+inline std::int32_t GetStyle(const SSkillData& skill) {
+    return skill.valueA;
+}
 inline std::int16_t GetHpThreshold(const SSkillData& skill) {
     return skill.shortsB[0];
 }
@@ -87,9 +93,9 @@ inline std::array<std::int16_t, 3> GetAudienceModifiers(const SSkillData& skill)
 inline std::int16_t GetGuardPierce(const SSkillData& skill) {
     return skill.cShorts[0];
 }
-/// What a guard holds back of an attack of that kind, in percent. 0 for kinds above 4.
-inline std::int16_t GetGuardRate(const SSkillData& skill, std::int32_t kind) {
-    return kind >= 0 && kind < 5 ? skill.cShorts[static_cast<std::size_t>(1 + kind)] : std::int16_t{0};
+/// What a guard holds back of an attack in that style, in percent.
+inline std::int16_t GetGuardRate(const SSkillData& skill, std::int32_t style) {
+    return style >= 0 && style < 5 ? skill.cShorts[static_cast<std::size_t>(1 + style)] : std::int16_t{0};
 }
 inline std::int16_t GetReflect(const SSkillData& skill) {
     return skill.cShorts[6];

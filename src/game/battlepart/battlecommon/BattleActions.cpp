@@ -1,0 +1,238 @@
+// What an action does, from the choice of its targets until everybody has felt it.
+#include <algorithm>
+#include <limits>
+
+#include "battlecommon/BattleCtrl.h"
+
+namespace {
+
+bool IsCovered(const SBattleActionResult& record) {
+    return record.guardItem && record.guardOwner != record.target;
+}
+
+void AddSaturated(std::int16_t& sum, std::int32_t change) {
+    using Limits = std::numeric_limits<std::int16_t>;
+    sum = static_cast<std::int16_t>(std::clamp<std::int32_t>(sum + change, Limits::min(), Limits::max()));
+}
+
+/// A guard counts once, however many it guarded.
+void UseGuard(CCharSkillData& item, CBattleCtrl::SAudienceSums& sums) {
+    if (!item.used) {
+        const SSkillData& data = item.skill.data;
+        const AudienceShares changes = GetShareChanges(data);
+        sums.approval += GetApprovalChange(data);
+        sums.total += GetHeadCountChange(data);
+        for (std::size_t i = 0; i < changes.size(); ++i) {
+            AddSaturated(sums.shares[i], changes[i]);
+        }
+    }
+    item.UseCharge(false);  // the charge goes with the phase
+    item.used = true;
+}
+
+}  // namespace
+
+HRESULT CBattleCtrl::BuildActionRecords(CBattleChar& actor, const CCharSkillData& skill,
+                                        const SBattleAudience& audience) {
+    for (std::int32_t side = 0; side < BattleSideCount; ++side) {
+        m_actions.SetSide(side, {.members = GetPlaces(side),
+                                 .sharesHp = IsOneCharacter(side) || HasSharedPartner(side),
+                                 .framePartner = HasFramePartner(side)});
+    }
+    return m_actions.ResolveTargets(actor, skill, audience);
+}
+
+HRESULT CBattleCtrl::SimulateAll(const CCharSkillData& skill, const CBattleChar& actor,
+                                 const SBattleAudience& audience) {
+    const CBattleFunction function(audience.modifiers[SBattleAudience::DamageModifier].percent);
+    for (SBattleActionResult* const record : m_actions.Filled()) {
+        TRY(function.Simulate(*record, actor, skill));
+        if (HasFramePartner(record->side) && !record->target->partner) {
+            SBattleActionResult untouched;
+            untouched.side = record->side;
+            untouched.target = record->target;
+            *record = untouched;
+        }
+    }
+    return S_OK;
+}
+
+void CBattleCtrl::ApplyHits(CBattleChar& actor, const CCharSkillData& skill) {
+    std::array<bool, BattleSideCount> isHit{};
+    for (const SBattleActionResult* const record : m_actions.Filled()) {
+        bool& hit = isHit.at(static_cast<std::size_t>(record->side));
+        if (!hit || !m_actions.Side(record->side).sharesHp) {
+            CBattleFunction().Apply(*record, actor, skill);
+        }
+        hit = true;
+    }
+}
+
+void CBattleCtrl::ApplyPreviews(const CCharSkillData& skill) {
+    for (const SBattleActionResult* const record : m_actions.Filled()) {
+        CBattleFunction().ApplyPreview(*record, skill);
+    }
+}
+
+void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, const CCharSkillData& skill,
+                               SBattleAudience& audience) {
+    const auto isDue = [beforeHit](const CCharSkillData* slot) {
+        return HoldsSkill(slot) && (GetDuration(slot->skill.data) < 2) == beforeHit;
+    };
+    const bool skillIsDue = isDue(&skill);
+    if (skillIsDue) {
+        audience.AddEffect(skill);
+    }
+    std::vector<const CCharSkillData*> guards;  // those that cover a side come first, each once
+    for (std::int32_t side = 0; side < BattleSideCount; ++side) {
+        const std::int32_t count = IsOneCharacter(side) ? 1 : BattleSlotCount;
+        for (std::int32_t slot = 0; slot < count; ++slot) {
+            SBattleActionResult* const record = GetActionRecord(side, slot);
+            if (!record || !record->target->data) {
+                continue;
+            }
+            CBattleChar& target = *record->target;
+            if (skillIsDue) {
+                target.data->AddBuff(skill, target.place.side == actor.place.side, false);
+            }
+            if (isDue(record->guardItem)) {
+                target.data->AddBuff(*record->guardItem, true, true);
+                if (!IsCovered(*record)) {
+                    guards.push_back(record->guardItem);
+                } else if (std::ranges::find(guards, record->guardItem) == guards.end()) {
+                    guards.insert(guards.begin(), record->guardItem);
+                }
+            }
+            if (!beforeHit) {
+                TakeHitStates(target, actor, skill, record->guardItem);
+            }
+        }
+    }
+    const SSkillData& data = skill.skill.data;
+    if (skillIsDue && (data.flags & SkillFlag::Song) == 0) {
+        actor.data->AddBuff(skill, true, true);
+    }
+    if (!beforeHit &&
+        ((data.flags & (SkillFlag::Song | SkillFlag::Restricted)) != 0 || !HasPartner(actor.place.side))) {
+        actor.data->TakeActionValue(skill, IsOneCharacter(actor.place.side));
+    }
+    for (const CCharSkillData* const guard : guards) {
+        actor.data->AddBuff(*guard, false, false);
+        audience.AddEffect(*guard);
+    }
+    RecalcAll();
+}
+
+void CBattleCtrl::TakeHitStates(CBattleChar& target, const CBattleChar& actor, const CCharSkillData& skill,
+                                const CCharSkillData* guard) {
+    const std::int32_t side = target.place.side;
+    const bool keepsStance = HoldsSkill(guard) && (guard->skill.data.flags3 & SkillState::KeepsStance) != 0;
+    if (!keepsStance && (!HasPartner(side) || side != actor.place.side)) {
+        target.data->TakeActionValue(skill, IsOneCharacter(side));
+        if (HoldsSkill(guard)) {
+            target.data->TakeActionValue(*guard, IsOneCharacter(side));
+        }
+    }
+    if (HasSkillFlag(&skill, SkillFlag::StopsSongs) || HasSkillFlag(guard, SkillFlag::StopsSongs)) {
+        target.Set(BattleCharFlag::SongStopped);
+    }
+    if ((skill.skill.data.flags3 & SkillState::ClearsEffects) != 0) {
+        target.Set(BattleCharFlag::LosesEffects);
+    }
+}
+
+void CBattleCtrl::ConsumeCharges(CBattleChar& actor, CCharSkillData& skill, SAudienceSums& sums) {
+    skill.UseCharge(&skill != &actor.currentSkillCopy);
+    for (const bool covered : {false, true}) {
+        for (const SBattleActionResult* const record : m_actions.Filled()) {
+            if (record->guardItem && IsCovered(*record) == covered) {
+                UseGuard(*record->guardItem, sums);
+            }
+        }
+    }
+}
+
+CBattleChar* CBattleCtrl::FindRecordTarget(std::int32_t side, bool finishing, const CBattleChar* preferred) {
+    CBattleChar* first = nullptr;
+    CBattleChar* wanted = nullptr;
+    for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
+        const SBattleActionResult* const record = GetActionRecord(side, slot);
+        if (!record || !record->target->data) {
+            continue;
+        }
+        if (finishing && record->finishing) {
+            return record->target;
+        }
+        first = first ? first : record->target;
+        wanted = record->target == preferred ? record->target : wanted;
+    }
+    return wanted ? wanted : first;
+}
+
+void CBattleCtrl::CommitAllActions() {
+    for (std::int32_t side = 0; side < BattleSideCount; ++side) {
+        for (std::int32_t slot = BattleSlotCount - 1; slot >= 0; --slot) {
+            CBattleChar* const character = GetChar(side, slot);
+            if (!character) {
+                continue;
+            }
+            const bool goesOn = character->CommitAction(side == currentSide);
+            if (IsOneCharacter(side) && character->GetCurrentSkill()) {
+                ClearSameCopies(side, slot);
+            }
+            if (!goesOn && character->HasSkillFlag8()) {
+                ClearChainedCopies(side, slot);
+            }
+        }
+    }
+}
+
+/// All places of the side are one character: the same skill goes on only once.
+void CBattleCtrl::ClearSameCopies(std::int32_t side, std::int32_t slot) {
+    const std::int32_t id = GetChar(side, slot)->currentSkillCopy.skill.data.id;
+    for (std::int32_t lower = slot - 1; lower > 0; --lower) {
+        CBattleChar* const other = GetChar(side, lower);
+        if (other && other->GetCurrentSkill() && other->currentSkillCopy.skill.data.id == id) {
+            other->ClearCurrentSkill();
+            other->SelectSpecialSkill(lower - 1);
+        }
+    }
+}
+
+/// A new song ends what others of the side sang.
+void CBattleCtrl::ClearChainedCopies(std::int32_t side, std::int32_t slot) {
+    for (CBattleChar* const other : GetPlaces(side)) {
+        if (!other || other->place.slot == slot ||
+            !HasSkillFlag(other->GetCurrentSkill(), SkillFlag::Song | SkillFlag::Chained)) {
+            continue;
+        }
+        other->ClearCurrentSkill();
+        if (other->chosen.specialSkill < 0) {
+            other->SelectSpecialSkill(1);
+        }
+    }
+}
+
+void CBattleCtrl::EndCurrentAction() {
+    if (CBattleChar* const ended = chain.Current()) {
+        ended->reactionKind = ReactionKind::None;
+        ended->Set(BattleCharFlag::DefenceAsked | BattleCharFlag::Interrupted | BattleCharFlag::OnSubLayer, false);
+        ended->Set(BattleCharFlag::Acted);
+        ended->clips.RewindMainClip();
+        ended->clips.ReleaseClips();
+        chain.EndCurrent();
+    }
+    CBattleChar* const current = chain.Current();
+    currentSkill = current ? current->currentSkill : nullptr;
+    if (current && chain.Count() == 1) {
+        Set(BattleFlag::ReactionMode, false);
+    }
+    if (currentTarget && currentTarget != current) {
+        currentTarget->clips.ReleaseClipsKeepTextures();
+    }
+    currentTarget = nullptr;
+    ForEachMember([](CBattleChar& member) {
+        member.Set(BattleCharFlag::BesideActor | BattleCharFlag::Leaving | BattleCharFlag::GuardBroken, false);
+    });
+    ClearHitState();
+}

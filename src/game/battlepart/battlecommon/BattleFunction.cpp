@@ -1,0 +1,402 @@
+#include "battlecommon/BattleFunction.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "GameTables.h"
+#include "app/Log.h"
+#include "battlecommon/BattleChar.h"
+#include "battlecommon/BattleSkill.h"
+
+namespace {
+
+constexpr std::int32_t AnyImmunity = 0x40 | 0x80 | 0x100;  // of a character's definition
+
+// All amounts are calculated with 64 bits, and limited before they are kept.
+
+std::int32_t Limit(std::int64_t amount) {
+    return static_cast<std::int32_t>(std::clamp<std::int64_t>(amount, 0, MaxBattleAmount));
+}
+
+std::int64_t Percent(std::int64_t amount, std::int64_t percent) {
+    return amount * percent / 100;
+}
+
+std::int64_t Divide(std::int64_t amount, std::int64_t by) {
+    return by > 0 ? amount / by : 0;
+}
+
+std::int64_t LimitPercent(std::int64_t percent) {
+    return std::clamp<std::int64_t>(percent, 0, 100);
+}
+
+template <typename T>
+std::int32_t Saturate(T value) {
+    return static_cast<std::int32_t>(
+        std::clamp<T>(value, std::numeric_limits<std::int32_t>::min(), std::numeric_limits<std::int32_t>::max()));
+}
+
+/// Both components alike.
+template <typename Function>
+BattlePair ForBoth(Function function) {
+    return {Limit(function(0)), Limit(function(1))};
+}
+
+// The values of both components, by their number.
+BattlePair Power(const SSkillData& skill) {
+    return {skill.partC.p1, skill.partC.p2};
+}
+BattlePair Attack(const CCharInfo& character) {
+    return {character.status.stat1, character.status.stat2};
+}
+BattlePair Defence(const CCharInfo& character) {
+    return {character.status.stat3, character.status.stat4};
+}
+
+/// What a guard or a character takes off: a share, of which only a negative flat value takes something back.
+struct SCut {
+    BattlePair flat{};
+    BattlePair percent{};
+
+    std::int32_t Of(std::int64_t attack, std::size_t i) const {
+        const std::int64_t share = std::min(attack, Percent(attack, std::min(percent[i], 100)));
+        return Limit(std::min(attack, share + std::min(flat[i], 0)));
+    }
+};
+SCut GetCut(const CCharInfo& character) {
+    const SCharGrowth& status = character.status;
+    return {{status.plus6, status.plus7}, {status.rate6, status.rate7}};
+}
+SCut GetCut(const SSkillData& guard) {
+    return {{guard.partC.p8, guard.partC.p9}, {guard.partC.p10, guard.partC.p11}};
+}
+
+std::int16_t GetExecuteResistance(const CCharInfo& character) {
+    return character.status.percent[0];
+}
+
+/// The table's percentages for the five values that have a row in it.
+struct SPercentages {
+    BattlePair attack{};
+    BattlePair guard{};
+    std::int32_t heal = 100;
+};
+
+class CCalculation {
+public:
+    CCalculation(const SBattleHit& hit, const CCoefficientLoader& coefficients)
+        : m_hit(hit),
+          m_skill(hit.skill->data),
+          m_guard(hit.guard ? &hit.guard->data : nullptr),
+          m_coefficients(coefficients) {}
+
+    SBattleDamage Run(std::uint32_t attributeMultipliers);
+
+private:
+    std::int32_t Lookup(std::int64_t row, std::int32_t column) const;
+    void LookupCoefficients();
+    void CalcAttack();
+    void CalcHpShare();
+    void CalcGuardDefence();
+    void CalcHeal();
+    void CalcTotal();
+    void ApplyAttributes();
+    void CheckExecute();
+    void SumEffects();
+
+    const SBattleHit& m_hit;
+    const SSkillData& m_skill;
+    const SSkillData* m_guard;
+    const CCoefficientLoader& m_coefficients;
+    SPercentages m_percent;
+    SBattleDamage m_damage;
+};
+
+std::int32_t CCalculation::Lookup(std::int64_t row, std::int32_t column) const {
+    constexpr std::int32_t unchanged = 100;
+    const auto& rows = m_coefficients.Elements();
+    row = std::min(row, static_cast<std::int64_t>(rows.size()) - 1);
+    if (row <= 0 || column < 0 || column >= static_cast<std::int32_t>(SCoefficient{}.values.size())) {
+        return unchanged;
+    }
+    return rows[static_cast<std::size_t>(row)].values[static_cast<std::size_t>(column)];
+}
+
+void CCalculation::LookupCoefficients() {
+    constexpr std::int32_t healColumn = 0;
+    const CCharInfo& actor = *m_hit.actor;
+    const BattlePair attack = Attack(actor), defence = Defence(*m_hit.target);
+    for (std::size_t i = 0; i < attack.size(); ++i) {
+        m_percent.attack[i] = Lookup(Divide(std::int64_t{attack[i]} * 10, defence[i]), m_skill.valueE);
+        m_percent.guard[i] =
+            m_guard ? Lookup(Divide(std::int64_t{defence[i]} * 100, Power(*m_guard)[i]) / 5, m_guard->valueE) : 100;
+    }
+    const std::int64_t strength = std::int64_t{actor.status.stat5} * m_skill.level;
+    m_percent.heal = Lookup(Divide(m_hit.target->GetMaxHp() + strength, m_skill.partC.p5), healColumn);
+}
+
+void CCalculation::CalcAttack() {
+    const std::int64_t amplifier = m_hit.actor->status.stat5 / 6 + 100;
+    const BattlePair base = Attack(*m_hit.actor), power = Power(m_skill);
+    const SCut guardCut = m_guard ? GetCut(*m_guard) : SCut{}, ownCut = GetCut(*m_hit.target);
+    m_damage.attack = ForBoth([&](std::size_t i) -> std::int64_t {
+        if (power[i] <= 0) {
+            return 0;
+        }
+        const std::int32_t attack = Limit(Percent(Percent(power[i], m_percent.attack[i]) + base[i], amplifier));
+        return std::int64_t{attack} - ownCut.Of(attack, i) - guardCut.Of(attack, i);
+    });
+}
+
+void CCalculation::CalcHpShare() {
+    const BattlePair share{m_skill.partC.p3, m_skill.partC.p4};
+    m_damage.hpShare = ForBoth([&](std::size_t i) { return Percent(m_hit.target->GetHp(), std::min(share[i], 100)); });
+}
+
+void CCalculation::CalcGuardDefence() {
+    if (!m_guard) {
+        return;  // the target's own defence counts only behind a guard
+    }
+    const std::int64_t amplifier = m_hit.target->status.stat5 / 6 + 100;
+    const BattlePair base = Defence(*m_hit.target), power = Power(*m_guard);
+    m_damage.guardDefence = ForBoth([&](std::size_t i) -> std::int64_t {
+        return power[i] > 0 ? Percent(base[i] / 2 + Percent(power[i], m_percent.guard[i]), amplifier) : 0;
+    });
+}
+
+void CCalculation::CalcHeal() {
+    const std::int64_t amplifier = m_hit.target->status.stat5 / 4 + 100;
+    std::int64_t heal = 0, reviveHeal = 0;
+    for (const SSkillData* const skill : {&m_skill, m_guard}) {
+        if (skill) {
+            std::int64_t& sum = (skill->flags2 & SkillEffect::Revives) != 0 ? reviveHeal : heal;
+            sum += Percent(Percent(skill->partC.p5, m_percent.heal), amplifier) +
+                   Percent(m_hit.target->GetMaxHp(), skill->partC.p6);
+        }
+    }
+    m_damage.heal = Limit(heal);
+    m_damage.reviveHeal = Limit(reviveHeal);
+}
+
+void CCalculation::CalcTotal() {
+    const BattlePair attack = m_damage.attack;
+    const std::int64_t boost = m_hit.boost > 100 ? 100 : 0;
+    const BattlePair through = ForBoth([&](std::size_t i) {
+        const std::int64_t open = Limit(std::int64_t{attack[i]} - m_damage.guardDefence[i]);
+        return open + Percent(open, boost);
+    });
+    if (m_guard) {
+        const std::int64_t pierce = LimitPercent(GetGuardPierce(m_skill));
+        const auto take = [&](const BattlePair& from, std::int16_t percent) {
+            return ForBoth([&](std::size_t i) {
+                const std::int64_t taken = Percent(from[i], LimitPercent(percent));
+                return taken - Percent(taken, pierce);
+            });
+        };
+        m_damage.guardBlock = take(through, GetGuardRate(*m_guard, GetStyle(m_skill)));
+        m_damage.reflect = take(attack, GetReflect(*m_guard));
+        m_damage.absorb = take(attack, GetAbsorb(*m_guard));
+    }
+    const BattlePair hit = ForBoth([&](std::size_t i) { return std::int64_t{through[i]} - m_damage.guardBlock[i]; });
+    m_damage.drain = ForBoth([&](std::size_t i) { return Percent(hit[i], LimitPercent(GetDrain(m_skill))); });
+
+    const CCharInfo& target = *m_hit.target;
+    const bool isImmune = target.define && (target.define->defineFlags & AnyImmunity) != 0;
+    m_damage.total = isImmune ? 0 : Limit(std::int64_t{m_damage.hpShare[0]} + m_damage.hpShare[1] + hit[0] + hit[1]);
+}
+
+void CCalculation::ApplyAttributes() {
+    for (std::size_t attribute = 0; attribute < 31; ++attribute) {
+        if ((m_skill.valueI >> attribute & 1) == 0) {
+            continue;
+        }
+        const std::int16_t rate = m_hit.target->GetAttributeRate(attribute);
+        if (rate == 100) {
+            continue;
+        }
+        const float factor = static_cast<float>(rate - 100) / 100;
+        const auto change = static_cast<std::int64_t>(static_cast<float>(m_damage.total) * factor);
+        m_damage.total = Saturate(m_damage.total + change);
+        m_damage.weak = factor > 0;
+        m_damage.resisted = factor < 0;
+    }
+}
+
+void CCalculation::CheckExecute() {
+    const CCharInfo& target = *m_hit.target;
+    const std::int64_t left = target.GetMaxHp() > 0 ? std::int64_t{target.GetHp()} * 100 / target.GetMaxHp() : 100;
+    m_damage.executed = left + GetExecuteResistance(target) < m_skill.partC.p7;
+    if (m_damage.executed) {
+        m_damage.total = target.GetMaxHp();
+    }
+}
+
+template <std::size_t Count>
+void AddPart(SBattleEffectSummary& sum, const TSkillPart<Count>& part) {
+    const std::array values{part.p1, part.p2, part.p5, part.p6, part.p9};
+    const std::array<std::int16_t, 4> percents{part.p3, part.p4, part.p7, part.p8};
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        sum.values[i] = Saturate(std::int64_t{sum.values[i]} + values[i]);
+    }
+    for (std::size_t i = 0; i < percents.size(); ++i) {  // all are percentages of the first value
+        sum.values[i] = Saturate(sum.values[i] + Percent(sum.values[0], percents[i]));
+    }
+    for (std::size_t i = 0; i < sum.adjustments.size(); ++i) {
+        sum.adjustments[i] = static_cast<std::int16_t>(sum.adjustments[i] + part.shorts[i]);
+    }
+    sum.rate += part.shorts[9];
+}
+
+void CCalculation::SumEffects() {
+    const std::int32_t states = m_skill.flags3 | (m_guard ? m_guard->flags3 : 0);
+    m_damage.actorEffects.states = m_damage.targetEffects.states = states;
+    AddPart(m_damage.targetEffects, m_skill.partA);
+    if (m_guard) {
+        AddPart(m_damage.targetEffects, m_guard->partB);
+        AddPart(m_damage.actorEffects, m_guard->partA);
+    }
+    AddPart(m_damage.actorEffects, m_skill.partB);
+}
+
+CBattleFunction::SNet CalcNetOf(const SBattleDamage& damage, const CCharInfo& target) {
+    const bool isInvulnerable = IsInvulnerable(target);
+    const std::int64_t drain = isInvulnerable ? 0 : std::int64_t{damage.drain[0]} + damage.drain[1];
+    const std::int32_t loss = Limit((isInvulnerable ? 0 : damage.total) + drain);
+    const std::int32_t gain = Limit(std::int64_t{damage.absorb[0]} + damage.absorb[1] + damage.heal);
+
+    std::int32_t net = loss - gain;
+    if (net > 0) {
+        double factor = 1;
+        for (std::size_t attribute = 0; attribute < 16; ++attribute) {
+            if ((damage.attributeMultipliers >> attribute & 1) != 0) {
+                factor *= target.GetAttributeRate(attribute) / 100.0;
+            }
+        }
+        net = Saturate(factor * net);
+    }
+    const std::int64_t reflect = std::int64_t{damage.reflect[0]} + damage.reflect[1];
+    return {damage.executed ? target.GetMaxHp() : net, Saturate(reflect - drain)};
+}
+
+SBattleDamage CCalculation::Run(std::uint32_t attributeMultipliers) {
+    m_damage.attributeMultipliers = attributeMultipliers;
+    LookupCoefficients();
+    CalcAttack();
+    CalcHpShare();
+    CalcGuardDefence();
+    CalcHeal();
+    CalcTotal();
+    ApplyAttributes();
+    CheckExecute();
+    SumEffects();
+    m_damage.net = CalcNetOf(m_damage, *m_hit.target).target;
+    if (IsInvulnerable(*m_hit.target)) {
+        m_damage.total = 0;
+        m_damage.drain = {};
+    }
+    m_damage.finishing = m_hit.target->GetHp() <= static_cast<std::int64_t>(m_damage.net);
+    return m_damage;
+}
+
+/// Whether a hit undoes what somebody holds or prepares.
+bool Overcomes(const SSkillData& skill, const CCharSkillData* other) {
+    return HoldsSkill(other) && other->skill.data.level <= skill.level &&
+           (other->skill.data.flags2 & SkillEffect::Steadfast) == 0;
+}
+
+void BreakGuard(const SSkillData& skill, CBattleChar& target) {
+    const bool breaks = (skill.flags2 & SkillEffect::Breaks) != 0 && (skill.valueF & SkillUsage::BreaksGuard) != 0;
+    if (breaks && target.reactionKind == ReactionKind::Defence && Overcomes(skill, target.GetSelectedItem())) {
+        target.Set(BattleCharFlag::GuardBroken);
+    }
+}
+
+void CancelPrepared(const SSkillData& skill, CBattleChar& target) {
+    const bool cancels = (skill.flags2 & SkillEffect::Breaks) != 0 && (skill.valueF & SkillUsage::Cancels) != 0;
+    const bool reacts = target.reactionKind == ReactionKind::Declared || target.reactionKind == ReactionKind::After;
+    if (!cancels || !reacts || !Overcomes(skill, target.currentSkill)) {
+        return;
+    }
+    if (!target.Has(BattleCharFlag::Cancelled)) {
+        target.currentSkill->UseCharge(true);
+        target.Set(BattleCharFlag::Cancelled);
+    }
+}
+
+bool Revives(const CCharSkillData* skill) {
+    return HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::Revives) != 0;
+}
+
+}  // namespace
+
+SBattleDamage CalcBattleDamage(const SBattleHit& hit, const CCoefficientLoader& coefficients,
+                               std::uint32_t attributeMultipliers) {
+    return CCalculation(hit, coefficients).Run(attributeMultipliers);
+}
+
+bool IsInvulnerable(const CCharInfo& character) {
+    const std::int32_t define = character.define ? character.define->defineFlags : 0;
+    const std::int32_t state = character.status.effectFlags;
+    return (((define & 0x40) != 0 || (state & 1) != 0) && (state & 2) == 0) ||
+           ((define & 0x80) != 0 && (state & 4) == 0) || ((define & 0x100) != 0 && (state & 8) == 0);
+}
+
+CBattleFunction::CBattleFunction(std::int32_t boost) : m_boost(boost) {}
+
+HRESULT CBattleFunction::Simulate(SBattleActionResult& record, const CBattleChar& actor,
+                                  const CCharSkillData& skill) const {
+    if (skill.IsEmpty() || !actor.data) {
+        return LogFail(E_FAIL);
+    }
+    if (!record.target || !record.target->data) {
+        return S_FALSE;
+    }
+    const SBattleHit hit{.actor = actor.data,
+                         .skill = &skill.skill,
+                         .target = record.target->data,
+                         .guard = HoldsSkill(record.guardItem) ? &record.guardItem->skill : nullptr,
+                         .boost = m_boost};
+    static_cast<SBattleDamage&>(record) =
+        CalcBattleDamage(hit, TheGameTables().coefficients, record.attributeMultipliers);
+    return S_OK;
+}
+
+CBattleFunction::SNet CBattleFunction::CalcNet(const SBattleActionResult& record) const {
+    return record.target && record.target->data ? CalcNetOf(record, *record.target->data) : SNet{};
+}
+
+void CBattleFunction::Apply(const SBattleActionResult& record, CBattleChar& actor, const CCharSkillData& skill) const {
+    CBattleChar& target = *record.target;
+    const SNet net = CalcNet(record);
+    target.rankCounter += skill.skill.data.shortA;
+    if (!target.IsDown()) {
+        target.data->AddHp(-net.target);
+    } else if (target.data && (Revives(&skill) || Revives(record.guardItem))) {
+        target.data->AddHp(record.reviveHeal);
+    }
+    actor.data->AddHp(-net.actor);
+    if (actor.IsDown()) {
+        actor.data->AddHp(1);  // nobody falls by what comes back
+    }
+    BreakGuard(skill.skill.data, target);
+    if (target.Has(BattleCharFlag::Cancelled | BattleCharFlag::GuardBroken)) {
+        target.Set(BattleCharFlag::BreakSeen);
+    }
+    target.Set(BattleCharFlag::WeakHit, record.weak);
+}
+
+void CBattleFunction::ApplyPreview(const SBattleActionResult& record, const CCharSkillData& skill) const {
+    CBattleChar& target = *record.target;
+    target.predictedDamage = target.IsDown() ? 0 : CalcNet(record).target;
+    if (!skill.IsEmpty()) {
+        BreakGuard(skill.skill.data, target);
+        CancelPrepared(skill.skill.data, target);
+    }
+}
+
+SBattlePreview BattlePreviewDamage(const CSkillInfo& skill, const CCharInfo& attacker, const CSkillInfo* counterSkill,
+                                   const CCharInfo& defender) {
+    const SBattleHit hit{.actor = &attacker, .skill = &skill, .target = &defender, .guard = counterSkill};
+    const SBattleDamage damage = CalcBattleDamage(hit, TheGameTables().coefficients);
+    return {damage.attack, damage.heal + damage.reviveHeal, damage.guardDefence};
+}
