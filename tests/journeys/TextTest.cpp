@@ -96,4 +96,46 @@ TEST(Text, AnotherGameCanBeLoadedOverAPageOrAChoice) {
     }
 }
 
+TEST(Text, MistakesOfAScriptDontStopTheStory) {
+    Journey journey;
+    journey.TellStory(R"(
+save-title-pop
+ask-setting 7
+unlock-scene 20
+unlock-song 0
+pad-vibration 2, 11, 300
+allow-saving 3, 1
+shop-name "nowhere"
+event-end
+field-map-return "nowhere"
+text-window 1, 1, 0
+text-select 2
+text-mode 3
+text-skin "none"
+ruby 0, 1, 1, 1, "x", 1
+ruby 1, 2, 2, 1, "ㄏㄞˇ", 4
+font 99, 0xFFFFFFFE, 0xFFFFFFFE
+font-face 1
+font-change 1, 1, 2, 9, 0x4040FF, 0xFF000000
+text-effect 9
+text-line
+text-feed 2
+text-feed 1
+[薇塔 voice 400002] 「這一頁有六行。
+二
+三
+四
+五
+六」
+to-title
+)");
+    ASSERT_EQ(journey.Run(ToStory + "until title\n+1 quit\n"), 0) << journey.Output();
+    // One of each family; all others took the same way.
+    for (const std::u16string_view told :
+         {u"０以下の", u"出力位置指定が不正です。", u"フォント設定追加に失敗しました。",
+          u"the page has 6 lines: only 4 are shown"}) {
+        EXPECT_TRUE(journey.LogHas(told)) << WideToMb(told);
+    }
+}
+
 }  // namespace

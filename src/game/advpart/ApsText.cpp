@@ -114,6 +114,13 @@ bool IsFeeding(const CTWork_Adventure& adventure, const CAdvTextInfoPack& page) 
     return page.isActive && adventure.record.textFeedMode != 1 && !AdvWindowIsTextComplete(adventure.GetWindow());
 }
 
+/// Whether this frame's input was for the system buttons. Any other ends automatic reading and shows the text.
+bool IsForTray(const CTWork_Adventure& adventure) {
+    std::int32_t code = TrayCode::None;
+    MayFail(SystemTrayPollButton(adventure.GetTask(AdvTask::Tray), code, true));
+    return code != TrayCode::None;
+}
+
 /// Until the whole text is there. Each page is seen for a frame at least, however fast the player skips.
 HRESULT WaitForFeed(ScriptCall& call) {
     CTWork_Adventure* adventure = nullptr;
@@ -124,7 +131,7 @@ HRESULT WaitForFeed(ScriptCall& call) {
     if (!page) {
         return E_FAIL;
     }
-    const bool trayTook = adventure->IsTrayButtonPressed();
+    const bool trayTook = IsForTray(*adventure);
     if (!trayTook) {
         call.CheckSkip();
     }
