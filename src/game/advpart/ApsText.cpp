@@ -65,7 +65,9 @@ void EndPage(CTWork_Adventure& adventure, CAdvTextInfoPack& page) {
     if (SoundIsVoicePlaying(0) && !TheSystemInf.IsVoiceKeptOnPageTurn()) {
         SoundStopVoicesExcept(0, VoiceFadeOut);
     }
-    MayFail(TheReadTextFlags.SetBit(ScriptName(), page.GetTextNumber()));
+    if (page.isActive) {  // lines that pass in the dungeon leave none behind
+        MayFail(TheReadTextFlags.SetBit(ScriptName(), page.GetTextNumber()));
+    }
     TextHistory().SetMark();
     page.isActive = false;
     page.Clear();
