@@ -1,5 +1,6 @@
 #include "AnimationBench.h"
 #include "ArchiveBench.h"
+#include "BattleBench.h"
 #include "Bench.h"
 #include "DeviceBench.h"
 #include "EffectBench.h"
@@ -29,6 +30,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"JPEG from a container into a texture / bare library", MeasureJpegDecoding},
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},
         {"all of the sample's tables, and their memory", MeasureTables},
+        {"a turn of a battle, the rules alone", MeasureBattleRules},
         {"script commands a second", MeasureScriptCommands},
         {"a game state into a slot, and back", MeasureSave},
         {"a recovery point of a party that owns all it can", MeasureRecoveryPoint},

@@ -1,8 +1,37 @@
 #include "battlecommon/BattleCtrl.h"
 
+#include "../datachar/SkillFixture.h"
 #include "RulesBattle.h"
 
-TEST(BattleCtrl, EndsEveryBattleTheSameWayAgain) {
+namespace {
+
+class BattleCtrl : public SkillFixture {
+protected:
+    void SetUp() override {
+        SkillFixture::SetUp();
+        JoinDataCharSaveParts();
+        EXPECT_EQ(m_character.Init(m_define, m_growth, 1), S_OK);
+        m_character.HealByPercent(100);
+        EXPECT_EQ(m_ctrl.Begin(BattleScripts::Leave), S_OK);
+        EXPECT_EQ(m_ctrl.SetupMembers(0, 0, &m_character, false), S_OK);
+        m_ctrl.currentSide = 0;
+        m_ctrl.timing = BattleTiming::Attack;
+    }
+    void TearDown() override {
+        m_ctrl.End();
+        GetItemInfoCtrl().Reset();
+        SkillFixture::TearDown();
+    }
+
+    const SCharDefineData m_define;
+    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 100}};
+    CCharInfo m_character;
+    CBattleCtrl m_ctrl;
+};
+
+}  // namespace
+
+TEST(BattleRules, EndsEveryBattleTheSameWayAgain) {
     JoinDataCharSaveParts();
     CBattleCtrl used;
     for (std::uint32_t seed = 1; seed <= 60; ++seed) {
@@ -12,4 +41,62 @@ TEST(BattleCtrl, EndsEveryBattleTheSameWayAgain) {
         EXPECT_TRUE(first.isSound);
         EXPECT_EQ(CRulesBattle(seed).Play(used), first);
     }
+}
+
+TEST_F(BattleCtrl, GivesBackWhatWasChosenButNotUsed) {
+    CSkillInfo heal;
+    heal.data.rate = 1;
+    CItemInfo* potion = nullptr;
+    EXPECT_EQ(GetItemInfoCtrl().AddItemByName(u"Potion", false, 1, &potion, BagContainer), S_OK);
+    potion->skill = &heal;
+    CBattleChar& user = *m_ctrl.GetChar(0, 0);
+    for (const bool isUsed : {false, true}) {
+        potion->SubCount(1);
+        user.SetActionRecord(potion);
+        GetItemInfoCtrl().DeleteEmptyStacks(BagContainer, nullptr);
+        user.Set(BattleCharFlag::Acted, isUsed);
+        m_ctrl.EndTurn();
+        CItemInfo* const left = GetItemInfoCtrl().Find(BagContainer, u"Potion");
+        EXPECT_EQ(left ? left->count : 0, isUsed ? 0 : 1);
+    }
+}
+
+TEST_F(BattleCtrl, NobodyActsWithoutACharge) {
+    CSkillInfo cut;
+    cut.data.level = 1;
+    cut.data.rate = 1;
+    cut.data.valueF = SkillUsage::Attack;
+    cut.data.targetType = static_cast<std::int32_t>(SkillTarget::Self);
+    EXPECT_EQ(m_character.SetSkill(0, &cut, true), S_OK);
+    CBattleChar& actor = *m_ctrl.GetChar(0, 0);
+    EXPECT_TRUE(actor.SelectSkill(0));
+    actor.currentSkill = actor.GetSelectedSkill();
+    EXPECT_EQ(m_ctrl.FindNextActor(), &actor);
+    actor.currentSkill->UseCharge(true);
+    EXPECT_EQ(m_ctrl.FindNextActor(), nullptr);
+}
+
+TEST_F(BattleCtrl, HealsWhoStandsWhereHeStandsNow) {
+    CSkillInfo heal;
+    heal.data.partC.p5 = 30;
+    CCharSkillData slot;
+    slot.SetSkill(&heal, true);
+    CBattleChar& healer = *m_ctrl.GetChar(0, 0);
+    healer.SetTargetFromSkill(&slot);
+    EXPECT_EQ(m_ctrl.SwapSlots(0, 0, 2), S_OK);
+    EXPECT_EQ(m_ctrl.BuildActionRecords(healer, slot, {}), S_OK);
+    EXPECT_EQ(m_ctrl.GetActionRecord(0, 2)->target, &healer);
+    EXPECT_EQ(m_ctrl.CountFilledRecords(0), 1);
+}
+
+TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
+    CSkillInfo wave;
+    wave.data.partC.p1 = 30;
+    EXPECT_EQ(m_character.SetSkill(0, &wave, true), S_OK);
+    CBattleChar& actor = *m_ctrl.GetChar(0, 0);
+    EXPECT_TRUE(actor.SelectSkill(0));
+    actor.PreviewOwnAction(&actor, &actor);
+    EXPECT_EQ(actor.preview.attack[0], 30);
+    actor.PreviewOwnAction(nullptr, nullptr);
+    EXPECT_EQ(actor.preview.attack[0], 0);
 }

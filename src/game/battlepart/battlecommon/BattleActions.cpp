@@ -74,6 +74,19 @@ void CBattleCtrl::ApplyPreviews(const CCharSkillData& skill) {
     }
 }
 
+/// Where all places of a side are one character, it counts once.
+std::vector<SBattleActionResult*> CBattleCtrl::FindHitCharacters() const {
+    std::vector<SBattleActionResult*> records;
+    for (SBattleActionResult* const record : m_actions.Filled()) {
+        const bool isKnown = IsOneCharacter(record->side) &&
+                             std::ranges::find(records, record->side, &SBattleActionResult::side) != records.end();
+        if (record->target->data && !isKnown) {
+            records.push_back(record);
+        }
+    }
+    return records;
+}
+
 void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, const CCharSkillData& skill,
                                SBattleAudience& audience) {
     const auto isDue = [beforeHit](const CCharSkillData* slot) {
@@ -83,29 +96,20 @@ void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, const CCharSk
     if (skillIsDue) {
         audience.AddEffect(skill);
     }
-    std::vector<const CCharSkillData*> guards;  // those that cover a side come first, each once
-    for (std::int32_t side = 0; side < BattleSideCount; ++side) {
-        const std::int32_t count = IsOneCharacter(side) ? 1 : BattleSlotCount;
-        for (std::int32_t slot = 0; slot < count; ++slot) {
-            SBattleActionResult* const record = GetActionRecord(side, slot);
-            if (!record || !record->target->data) {
-                continue;
+    std::vector<const CCharSkillData*> guards;
+    for (SBattleActionResult* const record : FindHitCharacters()) {
+        CBattleChar& target = *record->target;
+        if (skillIsDue) {
+            target.data->AddBuff(skill, target.place.side == actor.place.side, false);
+        }
+        if (isDue(record->guardItem)) {
+            target.data->AddBuff(*record->guardItem, true, true);
+            if (std::ranges::find(guards, record->guardItem) == guards.end()) {
+                guards.push_back(record->guardItem);  // one may cover many
             }
-            CBattleChar& target = *record->target;
-            if (skillIsDue) {
-                target.data->AddBuff(skill, target.place.side == actor.place.side, false);
-            }
-            if (isDue(record->guardItem)) {
-                target.data->AddBuff(*record->guardItem, true, true);
-                if (!IsCovered(*record)) {
-                    guards.push_back(record->guardItem);
-                } else if (std::ranges::find(guards, record->guardItem) == guards.end()) {
-                    guards.insert(guards.begin(), record->guardItem);
-                }
-            }
-            if (!beforeHit) {
-                TakeHitStates(target, actor, skill, record->guardItem);
-            }
+        }
+        if (!beforeHit) {
+            TakeHitStates(target, actor, skill, record->guardItem);
         }
     }
     const SSkillData& data = skill.skill.data;

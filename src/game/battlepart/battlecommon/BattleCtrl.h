@@ -163,6 +163,7 @@ private:
     void EndMemberPhase(CBattleChar& member);
     void ClearSameCopies(std::int32_t side, std::int32_t slot);
     void ClearChainedCopies(std::int32_t side, std::int32_t slot);
+    std::vector<SBattleActionResult*> FindHitCharacters() const;
     void TakeHitStates(CBattleChar& target, const CBattleChar& actor, const CCharSkillData& skill,
                        const CCharSkillData* guard);
 

@@ -104,8 +104,11 @@ HRESULT CBattleSides::CompactSide(std::int32_t side) {
     if (!Exists(side, 0)) {
         return LogFail(E_INVALIDARG);
     }
-    Places places = Get(side).places;
-    std::ranges::stable_sort(places, {}, GetRank);
+    Places places;
+    auto next = places.begin();
+    for (const int rank : {0, 1, 2}) {
+        next = std::ranges::copy_if(GetPlaces(side), next, [rank](auto* each) { return GetRank(each) == rank; }).out;
+    }
     SetPlaces(side, places);
     return HasSharedPartner(side) ? LogHr(LinkPartner(side, false)) : S_OK;
 }

@@ -114,3 +114,7 @@ inline bool HoldsSkill(const CCharSkillData* slot) {
 inline bool HasSkillFlag(const CCharSkillData* slot, std::int32_t flags) {
     return HoldsSkill(slot) && (slot->skill.data.flags & flags) != 0;
 }
+/// ARGB; grey for an empty place.
+inline std::uint32_t GetSkillColor(const CCharSkillData* slot) {
+    return HoldsSkill(slot) ? slot->skill.GetKindColor() : 0xFFA0A0A0;
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+/// Battles of the rules alone, a few thousand from fixed seeds.
+std::string MeasureBattleRules();
