@@ -39,9 +39,10 @@ bool CanCarry(const CCharInfo& character, const CSkillInfo& skill) {
     return !entry || !entry->tree.Find(ability) || (learned && learned->IsLearned());
 }
 
+/// By the skill that was put into the slot: its copy there may have grown into another one.
 void EmptySlotsIf(CCharInfo& character, const auto& condition) {
     for (CCharSkillData& slot : character.Slots()) {
-        if (!slot.IsEmpty() && condition(slot.skill)) {
+        if (!slot.IsEmpty() && condition(*slot.source)) {
             slot.Clear();
         }
     }

@@ -67,6 +67,7 @@ TEST_F(AbilityTreeTest, NodesAreReleasedByWhatIsLearned) {
          false},
         {{MakeRow(u"A", Fixed, 1)}, {}, false},
         {{MakeRow(u"A", Fixed, 1)}, {{u"A", 0}}, true},
+        {{MakeRow(u"A", Fixed, 1), MakeRow(u"", AtLeast, 1, {{u"B", 1}})}, {{u"B", 1}}, false},
         {{MakeRow(u"A", Free)}, {}, false},
     };
     for (const Case& row : cases) {

@@ -48,17 +48,23 @@ TEST_F(SkillInfo, EnchantmentsNeverAddUp) {
     }
 }
 
-TEST_F(SkillInfo, RanksScaleTheBaseValues) {
-    CSkillInfo skill = *FindUniqueSkill(u"Cut", 1);
-    for (const auto& [scale, power] : {std::pair{130, 78}, {70, 42}, {100, 60}}) {
-        skill.rankScale = static_cast<std::int16_t>(scale);
-        ASSERT_EQ(skill.Recalc(nullptr, true), S_OK);
-        EXPECT_EQ(skill.data.partC.p1, power);
+TEST_F(SkillInfo, RanksScaleWhatTheCharacterMakesOfIt) {
+    for (CSkillInfo* const source : {FindUniqueSkill(u"Cut", 1), m_skills.CreateSkill(u"RND", 0)}) {
+        CSkillInfo skill = *source;
+        skill.ApplyCharacterModifiers({.plus1 = 40});
+        const std::int32_t power = source->data.partC.p1 + 40;
+        for (const std::int16_t percent : {130, 70, 100}) {
+            skill.SetRankScale(percent);
+            EXPECT_EQ(skill.data.partC.p1, power * percent / 100) << percent;
+            CSkillInfo copy = skill;
+            copy.SetRankScale(100);
+            EXPECT_EQ(copy.data.partC.p1, power);
+        }
     }
-    skill = *FindUniqueSkill(u"Cut", 2);
-    ASSERT_EQ(skill.Recalc(), S_OK);
-    EXPECT_EQ(skill.data.partC.p1, 80) << "a copy brings no values of the skill before it";
+}
 
+TEST_F(SkillInfo, AHigherRankMakesStronger) {
+    CSkillInfo skill;
     skill.data.rankTop = 100;
     skill.data.rankBase = 60;
     for (const auto& [rank, rate] : {std::pair{59, 70}, {60, 90}, {70, 100}, {85, 110}, {95, 130}}) {
@@ -235,6 +241,16 @@ TEST_F(SkillInfo, SlotsGrowIntoTheBaseSkill) {
     slot.SetRate(110);
     EXPECT_EQ(slot.skill.data.partC.p1, 70);
     EXPECT_EQ(cut->data.partC.p1, 60);
+}
+
+TEST_F(SkillInfo, ReleasedSkillsLeaveTheirSlots) {
+    CSkillInfo* const skill = m_skills.CreateSkill(u"RND", 0);
+    CCharSkillData slot;
+    slot.SetSkill(skill, true);
+    m_skills.ReleaseSkill(skill->data.key, skill->data.id);
+    slot.Refresh();
+    m_skills.CreateSkill(u"RND", 0);
+    EXPECT_TRUE(slot.IsEmpty()) << "the next skill has its place";
 }
 
 TEST_F(SkillInfo, SlotsAskForShares) {

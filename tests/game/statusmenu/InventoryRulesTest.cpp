@@ -165,4 +165,10 @@ TEST_F(InventoryRules, SkillsOfOthersGo) {
     EXPECT_EQ(count(), 2);
     UnequipSkillsByName(*m_hero, u"Cut");
     EXPECT_EQ(count(), 1);
+
+    CSkillInfo* const lost = GetSkillInfoCtrl().CreateSkill(u"Cut", 1, true);
+    ASSERT_EQ(m_hero->SetSkill(0, lost, true), S_OK);
+    m_hero->Slots()[0].skill = *FindUniqueSkill(u"Guard", 1);
+    UnequipSkillsByName(*m_hero, u"Cut");
+    EXPECT_EQ(count(), 1) << "what it has grown into goes with it";
 }

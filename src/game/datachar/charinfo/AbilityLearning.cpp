@@ -20,7 +20,7 @@ void LearnQuietly(CCharInfo& character, std::u16string_view name, std::uint32_t 
 
 /// The level that costs nothing.
 std::uint32_t FreeLevel(const CAbilityAcquisitionData& node) {
-    return node.groups.empty() ? static_cast<std::uint32_t>(node.baseLevel) : 0;
+    return node.fixed || node.groups.empty() ? static_cast<std::uint32_t>(node.baseLevel) : 0;
 }
 
 void Forget(SAbilityLearning& ability, const CAbilityAcquisitionData* node) {

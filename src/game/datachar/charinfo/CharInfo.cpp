@@ -224,10 +224,7 @@ void CCharInfo::ResetSkillSlots() {
     }
     for (CCharSkillData& slot : m_slots) {
         slot.used = false;
-        if (!slot.IsEmpty()) {
-            slot.skill.rankScale = 100;
-            LogHr(slot.skill.Recalc());
-        }
+        slot.skill.SetRankScale(100);
     }
 }
 

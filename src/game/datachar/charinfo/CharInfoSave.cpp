@@ -42,18 +42,17 @@ void CCharInfo::CopyFrom(const CCharInfo& source, const CSkillInfoCtrl& skills, 
     static_cast<SCharState&>(*this) = source;
     m_sealLevel = source.m_sealLevel;
     for (std::size_t i = 0; i < m_slots.size(); ++i) {
-        if (CSkillInfo* const skill = skills.FindOwn(source.m_slots[i].source)) {
-            m_slots[i] = source.m_slots[i];
-            m_slots[i].source = skill;
-            m_slots[i].skill.owner = this;
-        }
+        CSkillInfo* const skill = skills.FindOwn(source.m_slots[i].source);
+        m_slots[i] = skill ? source.m_slots[i] : CCharSkillData();
+        m_slots[i].source = skill;
+        m_slots[i].skill.owner = this;
     }
     for (std::size_t i = 0; i < m_equipment.size(); ++i) {
         const CItemInfo* const worn = source.GetEquippedItem(i);
-        if (const CItemInfo* const item = worn ? items.FindOwn(*worn) : nullptr) {
-            m_equipment[i] = *item;
-        }
+        const CItemInfo* const item = worn ? items.FindOwn(*worn) : nullptr;
+        m_equipment[i] = item ? *item : CItemInfo();
     }
+    m_buffs.clear();
     for (auto [place, effect] : source.m_buffs) {
         effect.source = skills.FindOwn(&effect.skill);
         effect.skill.owner = effect.skill.owner == &source ? this : nullptr;

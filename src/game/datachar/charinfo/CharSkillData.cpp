@@ -32,6 +32,10 @@ void CCharSkillData::Refresh(const SSkillModifier& newModifiers) {
     if (!source) {
         return;
     }
+    if (source->IsReleased()) {
+        Clear();
+        return;
+    }
     modifiers = newModifiers;
     CCharInfo* const owner = skill.owner;
     skill = *source;

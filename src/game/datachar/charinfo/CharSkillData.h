@@ -18,7 +18,8 @@ public:
     void Clear() { SetSkill(nullptr); }
     bool IsEmpty() const { return source == nullptr; }
 
-    /// The skill's values anew from its source, with the last modifiers or with other ones.
+    /// The skill's values anew from its source, with the last modifiers or with other ones. A source that was released
+    /// leaves the place empty.
     void Refresh() { Refresh(modifiers); }
     void Refresh(const SSkillModifier& newModifiers);
     void SetRate(std::int16_t percent);

@@ -18,9 +18,9 @@ constexpr std::int32_t OnOpponent = 0x10;  // these two say on which side a skil
 constexpr std::int32_t OnOwnSide = 0x20;
 }  // namespace EffectFlag
 
-/// An ability that gives more charges.
-constexpr std::u16string_view ChargesAbility = u"CH002:ma014";
-constexpr int ChargesPerLevel = 5;  // in percent
+/// An ability about songs: it raises the rate of all skills' places, in percent.
+constexpr std::u16string_view SongAbility = u"CH002:ma014";
+constexpr int SongRatePerLevel = 5;
 
 // Values that are treated alike.
 constexpr std::int32_t SCharGrowth::*Stats[] = {&SCharGrowth::stat1, &SCharGrowth::stat2, &SCharGrowth::stat3,
@@ -343,8 +343,8 @@ void CCharInfo::Recalc() {
     static_cast<SCharStatus&>(*this) = RecalcEquipment();
     m_sealLevel = FindSealLevel();
     const SSkillModifier modifiers = GetSkillBaseValues();
-    const SAbilityLearning* const charges = learning.Find(ChargesAbility);
-    const int rate = 100 + ChargesPerLevel * static_cast<int>(charges ? charges->learnedLevel : 0);
+    const SAbilityLearning* const songs = learning.Find(SongAbility);
+    const int rate = 100 + SongRatePerLevel * static_cast<int>(songs ? songs->learnedLevel : 0);
     for (CCharSkillData& slot : m_slots) {
         slot.Refresh(modifiers);
     }

@@ -27,7 +27,7 @@ bool IsAbilityAcquirable(const CAbilityAcquisitionData& node, const LearnedLevel
     if (learned(node.abilityName)) {
         return true;
     }
-    if (node.groups.empty()) {
+    if (node.fixed || node.groups.empty()) {
         return false;
     }
     const auto met = static_cast<std::int32_t>(

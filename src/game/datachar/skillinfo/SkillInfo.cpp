@@ -6,23 +6,16 @@
 #include "GameTables.h"
 #include "app/CrtRand.h"
 
-CSkillInfo& CSkillInfo::operator=(const CSkillInfo& other) {
-    SSkillState::operator=(other);
-    m_backup.reset();
-    return *this;
-}
-
 std::u16string_view CSkillInfo::GetShownName() const {
     return IsUnidentified() ? unjudgeName->name.View() : data.name.View();
 }
 
 void CSkillInfo::Clear() {
     scale1 = 100;
-    rankScale = 100;
     flags = 0;
     data = {};
     data.id = -1;
-    m_backup.reset();
+    unscaled.reset();
 }
 
 HRESULT CSkillInfo::CopyFromBase() {

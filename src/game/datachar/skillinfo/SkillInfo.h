@@ -31,25 +31,8 @@ struct SSkillModifier {
     bool operator==(const SSkillModifier&) const = default;
 };
 
-/// All of a skill that copies take along. Tables and unique skills, at which it points, stay while the program runs.
-struct SSkillState {
-    std::int32_t sourceId = 0;     ///< Of the table row that it was made from.
-    std::uint32_t flags = 0;       ///< CSkillInfo::Flag
-    CCharInfo* owner = nullptr;    ///< Only copies in the slots of a character have one.
-    std::int16_t scale1 = 100;     ///< In percent; for songs.
-    std::int16_t rankScale = 100;  ///< In percent; battles set it.
-    SSkillData data;
-    const SSkillDefine* define = nullptr;  ///< Only random skills have one.
-    const SUnjudgeName* unjudgeName = nullptr;
-    const SSkillExplanation* explanation = nullptr;
-    const SAbility_MainData* mainAbility = nullptr;
-    std::array<const SAbility_SubData*, 5> subAbilities{};
-    std::array<std::int16_t, 5> subLevels{};  ///< -1 without that ability.
-    SEnchantEffect effect;
-    const CSkillInfo* baseSkill = nullptr;
-};
-
-class CSkillInfo : public SSkillState {
+/// Tables and unique skills, at which it points, stay while the program runs.
+class CSkillInfo {
 public:
     enum Flag : std::uint32_t {
         Unidentified = 1,  ///< Means something only with an `unjudgeName`.
@@ -60,16 +43,14 @@ public:
         NewToo = 1u << 31,
     };
 
-    CSkillInfo() = default;
-    CSkillInfo(const CSkillInfo& other) : SSkillState(other) {}
-    CSkillInfo& operator=(const CSkillInfo& other);
-
     bool IsRandom() const { return define != nullptr; }
+    /// The game doesn't own it any more.
+    bool IsReleased() const { return data.id == -1; }
     bool IsUnidentified() const { return (flags & Unidentified) && unjudgeName; }
     /// While it is unidentified, not its own.
     std::u16string_view GetShownName() const;
 
-    /// Without values, flags, scales and enchantments. What it was made from stays.
+    /// Without values, flags, scale and enchantments. What it was made from stays.
     void Clear();
     /// S_FALSE without a base skill.
     HRESULT CopyFromBase();
@@ -83,16 +64,29 @@ public:
     /// Finds in the tables all that it points at, and calculates it. S_FALSE when there is no such random skill any more.
     HRESULT BindDefines();
 
-    /// Its values anew. With the enchantments' tables the effect comes from the ids; else it stays.
-    /// A skill that isn't random has no other base for its values than themselves: whoever changes `rankScale` keeps them.
-    HRESULT Recalc(const CEnchantCtrl* enchants = nullptr, bool keepBackup = false);
+    /// Its values anew, without a rank. With the enchantments' tables the effect comes from the ids; else it stays.
+    HRESULT Recalc(const CEnchantCtrl* enchants = nullptr);
     void ApplyCharacterModifiers(const SSkillModifier& modifiers);
+    /// For a battle: its values in percent of what they are without a rank, all that the character adds included.
+    void SetRankScale(std::int16_t percent);
 
     std::uint32_t GetKindColor() const;  ///< ARGB
     int GetKindGroup() const;            ///< 0 to 2, of its icon.
     /// In percent, for a rank.
     int GetRankRate(int value) const;
 
-private:
-    std::unique_ptr<SSkillData> m_backup;
+    std::int32_t sourceId = 0;   ///< Of the table row that it was made from.
+    std::uint32_t flags = 0;     ///< Flag
+    CCharInfo* owner = nullptr;  ///< Only copies in the slots of a character have one.
+    std::int16_t scale1 = 100;   ///< In percent; for songs.
+    SSkillData data;
+    const SSkillDefine* define = nullptr;  ///< Only random skills have one.
+    const SUnjudgeName* unjudgeName = nullptr;
+    const SSkillExplanation* explanation = nullptr;
+    const SAbility_MainData* mainAbility = nullptr;
+    std::array<const SAbility_SubData*, 5> subAbilities{};
+    std::array<std::int16_t, 5> subLevels{};  ///< -1 without that ability.
+    SEnchantEffect effect;
+    const CSkillInfo* baseSkill = nullptr;
+    std::shared_ptr<const SSkillData> unscaled;  ///< `data` without a rank; null while it has none.
 };

@@ -219,10 +219,11 @@ void ApplyScale(SSkillData& data, std::int16_t percent) {
 
 }  // namespace
 
-HRESULT CSkillInfo::Recalc(const CEnchantCtrl* enchants, bool keepBackup) {
+HRESULT CSkillInfo::Recalc(const CEnchantCtrl* enchants) {
     if (enchants) {
         TRY(LogHr(enchants->MakeSkillEffect(data.enchantSlots, effect)));
     }
+    SetRankScale(100);
     if (IsRandom()) {
         if (!mainAbility) {
             return S_OK;
@@ -236,16 +237,22 @@ HRESULT CSkillInfo::Recalc(const CEnchantCtrl* enchants, bool keepBackup) {
         RebuildFromMainAbility(data, *define, *mainAbility);
         ApplySubAbilities(data, sum.Get());
         ApplyEnchant(data, effect);
-    } else if (m_backup) {
-        data = *m_backup;
-    } else if (keepBackup) {
-        m_backup = std::make_unique<SSkillData>(data);
     }
     if (data.flags & SkillFlag::Song) {
         ApplyScale(data, scale1);
     }
-    ApplyScale(data, rankScale);
     return S_OK;
+}
+
+void CSkillInfo::SetRankScale(std::int16_t percent) {
+    if (unscaled) {
+        data = *unscaled;
+        unscaled.reset();
+    }
+    if (percent != Percent) {
+        unscaled = std::make_shared<SSkillData>(data);
+        ApplyScale(data, percent);
+    }
 }
 
 void CSkillInfo::ApplyCharacterModifiers(const SSkillModifier& m) {
