@@ -89,10 +89,7 @@ void CBattleCharState::ResetSkillRanks() {
         data->actionValue = -1;
     }
     useItemSkill.used = false;
-    if (!useItemSkill.IsEmpty()) {
-        useItemSkill.skill.rankScale = 100;
-        LogHr(useItemSkill.skill.Recalc());
-    }
+    useItemSkill.skill.SetRankScale(100);
 }
 
 bool CBattleCharState::CommitAction(bool acts) {
