@@ -54,6 +54,7 @@ public:
         }
         m_outcome.turns = m_param.turnCount;
         ctrl.End();
+        Check(std::ranges::all_of(m_characters, [](const CCharInfo& each) { return !each.GetBaseChar(); }));
         m_param.ReleaseMembers();
         return m_outcome;
     }

@@ -100,3 +100,15 @@ TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     actor.PreviewOwnAction(nullptr, nullptr);
     EXPECT_EQ(actor.preview.attack[0], 0);
 }
+
+TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
+    std::array<CSkillInfo, 2> skills;
+    for (std::int32_t style = 0; style < 2; ++style) {
+        skills[static_cast<std::size_t>(style)].data.valueA = style;
+        EXPECT_EQ(m_character.SetSkill(static_cast<std::size_t>(style), &skills[static_cast<std::size_t>(style)], true),
+                  S_OK);
+    }
+    AudienceShares changes;
+    EXPECT_TRUE(m_ctrl.CalcAudienceShift({40, 20, 10, 7, 0}, changes));
+    EXPECT_EQ(changes, (AudienceShares{4, 4, -5, -3, 0}));
+}

@@ -13,8 +13,7 @@ class CBattleChar;
 class CItemInfo;
 
 namespace BattleCharFlag {
-inline constexpr std::uint32_t Acted = 0x1;  ///< It can't act again in this turn.
-inline constexpr std::uint32_t ItemChosen = 0x4;
+inline constexpr std::uint32_t Acted = 0x1;            ///< It can't act again in this turn.
 inline constexpr std::uint32_t Started = 0x100;        ///< Its action has begun.
 inline constexpr std::uint32_t AtResult = 0x200;       ///< Its action goes on where the result comes.
 inline constexpr std::uint32_t ActionClosed = 0x400;   ///< Its action has had its effect, or won't have any.
@@ -29,13 +28,13 @@ inline constexpr std::uint32_t GuardBroken = 0x100000;
 inline constexpr std::uint32_t SongStopped = 0x200000;  ///< By the skill that hit or guarded it.
 inline constexpr std::uint32_t Fumbled = 0x400000;      ///< The audience doesn't give what its skill needs.
 inline constexpr std::uint32_t WeakHit = 0x800000;
-inline constexpr std::uint32_t ShownBeforeHit = 0x1000000;
+inline constexpr std::uint32_t HasReactionClip = 0x1000000;   ///< Queued behind what it shows.
 inline constexpr std::uint32_t Frozen = 0x2000000;            ///< Its animation stands still.
 inline constexpr std::uint32_t OnSubLayer = 0x4000000;        ///< It is animated there.
 inline constexpr std::uint32_t ScriptToSubLayer = 0x8000000;  ///< Its script queues clips there.
 inline constexpr std::uint32_t LosesEffects = 0x10000000;     ///< At the end of the phase.
 inline constexpr std::uint32_t BreakSeen = 0x20000000;        ///< Set with the hit that cancelled or broke something.
-inline constexpr std::uint32_t SkillFirst = 0x40000000;       ///< Menus show its skill even if it has chosen an item.
+inline constexpr std::uint32_t Previewed = 0x40000000;        ///< Menus show the skill under the cursor, not its item.
 
 /// What a front character that takes the place of a fallen one has: it waits until the next turn.
 inline constexpr std::uint32_t JustStepped = Acted | Started | AtResult;

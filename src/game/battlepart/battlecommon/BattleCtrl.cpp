@@ -13,7 +13,7 @@ namespace {
 
 /// What a character keeps when a turn ends.
 constexpr std::uint32_t KeptFlags = 0xFE | 0x4000 | 0x8000 | BattleCharFlag::NoAction | BattleCharFlag::Frozen |
-                                    BattleCharFlag::ScriptToSubLayer | BattleCharFlag::SkillFirst | 0x80000000;
+                                    BattleCharFlag::ScriptToSubLayer | BattleCharFlag::Previewed | 0x80000000;
 /// What the controller forgets when an action phase ends.
 constexpr std::uint32_t PhaseFlags = BattleFlag::PhaseShown | BattleFlag::EffectApplied | BattleFlag::SecondHitSeen |
                                      BattleFlag::ConclusionShown | BattleFlag::ReactionAccepted |

@@ -18,7 +18,7 @@ inline constexpr std::uint32_t TextWaitsForClick = 0x2;  // these three: what te
 inline constexpr std::uint32_t TextWaitsTimed = 0x4;
 inline constexpr std::uint32_t TextWaitsForVoice = 0x8;
 inline constexpr std::uint32_t VoicePlayed = 0x10;
-inline constexpr std::uint32_t SlidesPlane = 0x20;
+inline constexpr std::uint32_t SideChanged = 0x20;     ///< The next action opens with a slide.
 inline constexpr std::uint32_t PhaseShown = 0x40;      ///< The banner of this phase.
 inline constexpr std::uint32_t EffectApplied = 0x100;  ///< The action's, by its animation.
 inline constexpr std::uint32_t SecondHitSeen = 0x200;
@@ -98,7 +98,7 @@ public:
 
     // Phases and turns.
     void StartTurnAp(std::int32_t side) { Ap(side).StartTurn(); }
-    /// Listeners leave the kinds of skills that nobody has. False when none do.
+    /// Listeners leave the styles that nobody has. False when none do.
     bool CalcAudienceShift(const AudienceShares& shares, AudienceShares& changes) const;
     void CommitAllActions();
     void EndCurrentAction();

@@ -39,7 +39,9 @@ HRESULT CBattleSides::SetupMembers(std::int32_t side, std::int32_t slot, CCharIn
     const std::int32_t first = oneCharacter ? 0 : slot;
     const std::int32_t last = oneCharacter ? BattleSlotCount - 1 : slot;
     for (std::int32_t i = first; i <= last; ++i) {
-        Get(side).members[static_cast<std::size_t>(i)].Release();
+        CBattleChar& member = Get(side).members[static_cast<std::size_t>(i)];
+        MayFail(member.SetPartner(nullptr));
+        member.Release();
         TRY(SetChar(side, i, nullptr));
         if (character) {
             TRY(SetupMember(side, i, *character, oneCharacter));
@@ -159,7 +161,7 @@ HRESULT CBattleSides::RebuildSide(std::int32_t side) {
     for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
         ResetSelections(side, slot);
     }
-    return S_OK;
+    return LinkPartner(side, false);
 }
 
 void CBattleSides::ResetSelections(std::int32_t side, std::int32_t slot) {
@@ -238,10 +240,6 @@ void CBattleSides::RecalcAll() {
             member.data->Recalc();
         }
     });
-}
-
-void CBattleSides::ReleaseAllMembers() {
-    ForEachMember([](CBattleChar& member) { member.Release(); });
 }
 
 HRESULT CBattleSides::LoadAllCutins() {

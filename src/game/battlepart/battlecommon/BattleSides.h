@@ -56,7 +56,6 @@ public:
     bool HasPartner(std::int32_t side) const { return HasFramePartner(side) || HasSharedPartner(side); }
 
     void RecalcAll();
-    void ReleaseAllMembers();
     HRESULT LoadAllCutins();
     void ReleaseAllCutins();
     void RaiseDownedPlayers();
@@ -87,7 +86,6 @@ private:
     HRESULT SetupPartner(std::int32_t side, CCharInfo* character);
     void SetPlaces(std::int32_t side, const Places& places);
     HRESULT BringForward(std::int32_t side, std::int32_t slot, std::int32_t& oldFront);
-    HRESULT LinkMember(CBattleChar& member, CBattleChar& partner, bool shareSlots);
 
     std::array<SSide, BattleSideCount> m_sides;
     std::int32_t m_savedSide = -1;

@@ -14,38 +14,11 @@ constexpr std::size_t CharacterCount = 8;
 CTaskInfo* topTask = nullptr;  // its slot is the caller's
 std::array<TaskSlot, SlotCount> slots;
 
-/// Above 5000; what is drawn later lies 10 higher.
-constexpr std::array<std::uint8_t, SlotCount> MovePriorities = [] {
-    std::array<std::uint8_t, SlotCount> offsets{};
-    for (std::size_t i = 0; i < SlotCount; ++i) {
-        offsets[i] = static_cast<std::uint8_t>(i);
-    }
-    constexpr std::pair<BattleSlot, std::uint8_t> others[] = {
-        {BattleSlot::ActorDamage, 15},  {BattleSlot::Damage, 16},
-        {BattleSlot::Damage + 1, 17},   {BattleSlot::Damage + 2, 18},
-        {BattleSlot::Damage + 3, 19},   {BattleSlot::Damage + 4, 20},
-        {BattleSlot::Damage + 5, 21},   {BattleSlot::Damage + 6, 22},
-        {BattleSlot::Damage + 7, 23},   {BattleSlot::Conclusion, 14},
-        {BattleSlot::Interrupt, 61},    {BattleSlot::PlaneMiddle, 24},
-        {BattleSlot::PhaseState, 25},   {BattleSlot::Fumble, 26},
-        {BattleSlot::Audience, 29},     {BattleSlot::Cockpit0, 33},
-        {BattleSlot::ActPoint0, 34},    {BattleSlot::PosChange0, 35},
-        {BattleSlot::Cockpit1, 39},     {BattleSlot::ActPoint1, 40},
-        {BattleSlot::PosChange1, 41},   {BattleSlot::Approval, 42},
-        {BattleSlot::Song1, 27},        {BattleSlot::Song0, 28},
-        {BattleSlot::EffectString, 43}, {BattleSlot::SkillName0, 44},
-        {BattleSlot::SkillName1, 45},   {BattleSlot::Menu, 46},
-        {BattleSlot::Result, 48},       {BattleSlot::StartString, 63},
-        {BattleSlot::ChangePhase, 64},  {BattleSlot::VictoryCondition, 54},
-        {BattleSlot::Info, 55},         {BattleSlot::SelectInfo, 56},
-        {BattleSlot::Dialog, 57},       {BattleSlot::MessageWindow, 58},
-        {BattleSlot::Choice, 59},       {BattleSlot::PlaneFront, 60},
-    };
-    for (const auto& [slot, offset] : others) {
-        offsets[static_cast<std::size_t>(slot)] = offset;
-    }
-    return offsets;
-}();
+/// Above 5000, in the order of the slots. What is drawn later lies 10 higher.
+constexpr std::array<std::uint8_t, SlotCount> MovePriorities{
+    0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 15, 16, 17, 18, 19, 20, 21, 22, 23, 14, 61, 24, 25,
+    26, 29, 33, 34, 35, 39, 40, 41, 42, 27, 28, 43, 44, 45, 46, 48, 63, 64, 54, 55, 56, 0,  57, 0,  58, 59, 60};
+static_assert(MovePriorities[static_cast<std::size_t>(BattleSlot::PlaneFront)] == 60);
 
 struct SRoute {
     BattleSlot first;
