@@ -106,6 +106,27 @@ void CFieldMapSaveData::SetPlaceEvent(const SFieldMapEvent& event) {
     }
 }
 
+void CFieldMapSaveData::ClearMap() {
+    mapName.clear();
+    events.clear();
+    placeEvents.clear();
+    placeSwitches.clear();
+    cameraIndex = lightIndex = fogIndex = bloomIndex = SceneDefault;
+}
+
+SFieldMapPlaceSwitch CFieldMapSaveData::GetPlaceSwitch(std::u16string_view place) const {
+    const auto found = placeSwitches.find(std::u16string(place));
+    return found == placeSwitches.end() ? SFieldMapPlaceSwitch() : found->second;
+}
+
+HRESULT CFieldMapSaveData::SetSwitch(std::u16string_view place, bool SFieldMapPlaceSwitch::*which, bool on) {
+    if (place.empty()) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    placeSwitches[std::u16string(place.substr(0, NameLength))].*which = on;
+    return S_OK;
+}
+
 HRESULT CFieldMapSaveData::Write(File& file) const {
     CSaveDataChunk chunk;
     TRY(chunk.Begin(file, ChunkTag, 0));

@@ -33,6 +33,8 @@ public:
     static constexpr std::int32_t SceneDefault = -1;
 
     void Reset() { *this = {}; }
+    /// For another map: what belongs to places and scene goes, the date stays.
+    void ClearMap();
     HRESULT Copy(const CFieldMapSaveData& other) {
         *this = other;
         return S_OK;
@@ -43,6 +45,15 @@ public:
     HRESULT AddEvent(const SFieldMapEvent& event);
     /// What happens at a place where nothing else waits; one a place, whatever the name's case.
     void SetPlaceEvent(const SFieldMapEvent& event);
+
+    SFieldMapPlaceSwitch GetPlaceSwitch(std::u16string_view place) const;
+    // E_FILE_CORRUPT without a name.
+    HRESULT SetPlaceShown(std::u16string_view place, bool on) {
+        return SetSwitch(place, &SFieldMapPlaceSwitch::shown, on);
+    }
+    HRESULT SetPlaceAutoSave(std::u16string_view place, bool on) {
+        return SetSwitch(place, &SFieldMapPlaceSwitch::autoSave, on);
+    }
 
     HRESULT Write(File& file) const;
     /// The record stays as it was when something in the file is wrong.
@@ -76,6 +87,7 @@ private:
                                         &CFieldMapSaveData::period,      &CFieldMapSaveData::gaugeShown,
                                         &CFieldMapSaveData::gaugeTarget, &CFieldMapSaveData::secondNumber};
 
+    HRESULT SetSwitch(std::u16string_view place, bool SFieldMapPlaceSwitch::*which, bool on);
     HRESULT ReadHeader(File& file, Counts& counts);
     HRESULT ReadLists(File& file, const Counts& counts);
 };

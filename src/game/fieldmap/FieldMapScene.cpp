@@ -1,0 +1,96 @@
+#include "FieldMapScene.h"
+
+#include <algorithm>
+
+#include "BloomTexture.h"
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "window/GameWindow.h"
+
+namespace {
+
+constexpr std::u16string_view Archive = u"fm.arc";
+
+HRESULT CheckFound(HRESULT selected, std::int32_t index) {
+    return selected == S_FALSE && index >= 0 ? LogFail(E_NOT_FOUND) : selected;
+}
+
+}  // namespace
+
+void CFieldMapScene::Load(const CFieldMapDefData& definition, const CFieldMapSaveData& choice) {
+    m_camera = definition.GetCamera();
+    if (!definition.GetBackground().empty()) {
+        MayFail(m_background.LoadFromContainer(Archive, definition.GetBackground()));
+    }
+    if (!definition.GetScene().empty() && Succeeded(LoadScene(definition.GetScene(), choice))) {
+        m_state = State::Loading;
+    }
+}
+
+HRESULT CFieldMapScene::LoadScene(std::u16string_view name, const CFieldMapSaveData& choice) {
+    const D3DTEXTUREFILTERTYPE filter = TheGraphics.GetMinFilter();
+    m_scene.SetTextureFilter({.mag = std::min(filter, D3DTEXF_LINEAR), .min = filter});
+    TRY(LogHr(m_scene.Load(Archive, name, false)));
+    m_scene.SetBloomTarget(&TheBloomTextures[0], &TheBloomTextures[1]);
+    // A number that the scene doesn't have leaves it as it is.
+    MayFail(SelectCamera(choice.cameraIndex));
+    MayFail(SelectBloom(choice.bloomIndex));
+    MayFail(SelectLight(choice.lightIndex));
+    MayFail(SelectFog(choice.fogIndex));
+    return S_OK;
+}
+
+bool CFieldMapScene::IsReady() {
+    if (m_state != State::Loading) {
+        return true;
+    }
+    HRESULT failure = S_OK;
+    if (m_scene.IsTextureLoadFinished(failure)) {
+        m_state = Succeeded(LogHr(m_scene.CreateTextures())) ? State::Ready : State::None;
+    } else if (Failed(failure)) {
+        LogHr(failure);
+        m_state = State::None;
+    }
+    return m_state != State::Loading;
+}
+
+// Scene files hold lenses; where the camera stands is the map's matter.
+HRESULT CFieldMapScene::SelectCamera(std::int32_t index) {
+    const HRESULT hr = CheckFound(m_scene.SelectCamera(index), index);
+    CVGSCamera* const camera = m_scene.GetCamera(-1);
+    if (camera && m_camera && !(m_camera->position == m_camera->look)) {
+        camera->SetEye(m_camera->position);
+        camera->SetAt(m_camera->look);
+    }
+    return hr;
+}
+HRESULT CFieldMapScene::SelectLight(std::int32_t index) {
+    return CheckFound(m_scene.SelectLight(index), index);
+}
+HRESULT CFieldMapScene::SelectFog(std::int32_t index) {
+    return CheckFound(m_scene.SelectFog(index), index);
+}
+HRESULT CFieldMapScene::SelectBloom(std::int32_t index) {
+    return CheckFound(m_scene.SelectBloom(false, index), index);
+}
+
+HRESULT CFieldMapScene::Draw() {
+    m_background.Draw({}, GameWindow::ClientRect);
+    return m_state == State::Ready ? LogHr(DrawScene()) : S_OK;
+}
+
+HRESULT CFieldMapScene::DrawScene() {
+    TheGraphics.SetFullViewport();
+    TheGraphics.SetDefaultTransforms();
+    TheGraphics.ApplyDefaultStates();
+    TheGraphics.EnableMultiSampleAntialias(true);
+    if (const CVGSCamera* const camera = m_scene.GetCamera(-1)) {
+        camera->Apply(*TheGraphics.GetDevice());
+    }
+    const bool isAlone = m_background.GetTexture() == nullptr;
+    TRY(m_scene.Render(isAlone));
+    TheGraphics.SetFullViewport();
+    TheGraphics.SetDefaultTransforms();
+    TheGraphics.ApplyDefaultStates();
+    return S_OK;
+}
