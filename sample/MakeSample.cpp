@@ -106,6 +106,16 @@ void WriteEffects(const fs::path& sources, const fs::path& folder) {
     WriteDataFile(folder / "petals/light.png", EncodePng(PaintEveningLight()));
 }
 
+/// A scene in space, and its pictures beside it.
+void WriteScene(const fs::path& source, const fs::path& folder, const std::string& name) {
+    const std::u16string pictures[] = {u"planks.png", u"water.png", u"tower.png"};
+    const WagEntry entries[] = {{.picture = EncodePng(PaintPlanks()), .names = {pictures[0]}},
+                                {.picture = EncodePng(PaintWater()), .names = {pictures[1]}},
+                                {.picture = EncodePng(PaintTower()), .names = {pictures[2]}}};
+    WriteDataFile(folder / (name + ".vgs"), AssembleScene(ReadText(source), pictures));
+    WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
+}
+
 /// Stages and actors, and what they look like.
 void WriteTheater(const fs::path& sources, const fs::path& data) {
     for (const char* const actor : {"figure", "cameras"}) {
@@ -116,12 +126,28 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
     WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(PaintAliciaWithLamp()));
     WriteDataFile(data / "atsg/veta.png", EncodeFigure(PaintVeta(Mood::Calm)));
 
-    const std::u16string pictures[] = {u"planks.png", u"water.png", u"tower.png"};
-    const WagEntry entries[] = {{.picture = EncodePng(PaintPlanks()), .names = {pictures[0]}},
-                                {.picture = EncodePng(PaintWater()), .names = {pictures[1]}},
-                                {.picture = EncodePng(PaintTower()), .names = {pictures[2]}}};
-    WriteDataFile(data / "btf/pier.vgs", AssembleScene(ReadText(sources / "stages/pier.txt"), pictures));
-    WriteDataFile(data / "btf/pier.wag", MakeWag(u"pier.wag", entries));
+    WriteScene(sources / "stages/pier.txt", data / "btf", "pier");
+}
+
+/// Maps, each with a picture or a scene, and the faces that wait on them.
+void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
+    std::vector<WagEntry> faces;
+    for (const Picture& figure : {PaintAlicia(Mood::Smiling), PaintVeta(Mood::Calm), PaintKeeper(Mood::Calm)}) {
+        faces.push_back({.picture = EncodePng(PaintMapFace(figure))});
+    }
+    WriteDataFile(folder / "face.wag", MakeWag(u"face.wag", faces));
+    const std::pair<const char*, Picture> pictures[] = {{"image.wag", PaintFieldMapPieces()},
+                                                        {"town.wag", PaintTownMap()}};
+    for (const auto& [name, picture] : pictures) {
+        const WagEntry entry{.picture = EncodePng(picture)};
+        WriteDataFile(folder / name, MakeWag(FromUtf8(name), {&entry, 1}));
+    }
+    for (const char* const map : {"town", "coast"}) {
+        const std::string file = std::string(map) + ".dtax";
+        const std::string text = WideToMb(FromUtf8(ReadText(sources / file)));
+        WriteDataFile(folder / file, std::as_bytes(std::span(text)));
+    }
+    WriteScene(sources / "coast.txt", folder, "coast");
 }
 
 /// The store that points the program at the sample, with its saves inside the sample's folder.
@@ -155,6 +181,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteSampleMovie(data);
     WriteEffects(sources / "effects", data / "ef");
     WriteTheater(sources / "theater", data);
+    WriteFieldMaps(sources / "maps", data / "fm");
     fs::create_directories(data / "o3d/anim");
     fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
                   fs::copy_options::overwrite_existing);

@@ -41,8 +41,8 @@ Picture PaintStaffRole(const std::vector<std::u16string>& lines);
 Picture PaintTitleMenu();
 /// The pieces of the message window and its wait icons, 640 x 320.
 Picture PaintSkin();
-/// The figure's head, 104 x 104, for the window beside the text.
-Picture PaintPortrait(const Picture& figure);
+/// The figure's head, for the window beside the text, or less of it from further down.
+Picture PaintPortrait(const Picture& figure, std::uint32_t side = 104, std::uint32_t top = 60);
 Picture PaintDialogFrames();    ///< 64 x 64: the lines of a window, and beside them its ground.
 Picture PaintDialogButtons();   ///< 256 x 256: three looks of a button, eight of a check box.
 Picture PaintSaveDataWindow();  ///< 512 x 512: everything that the save screen is made of.
@@ -52,3 +52,8 @@ Picture PaintEveningLight();    ///< 256 x 256, with alpha.
 Picture PaintChoices();
 Picture PaintSystemTray();
 Picture PaintBackLog();
+
+// The field map.
+Picture PaintTownMap();         ///< 800 x 600: the coast from above. Its right third lies behind the list of places.
+Picture PaintFieldMapPieces();  ///< 512 x 512: all that is drawn on the map.
+Picture PaintMapFace(const Picture& figure);

@@ -5,6 +5,7 @@
 #include "Dungeon.h"
 #include "Fade.h"
 #include "FieldMap.h"
+#include "FieldMapDefData.h"
 #include "FocusLine.h"
 #include "GameTables.h"
 #include "MainWindow.h"
@@ -170,6 +171,7 @@ HRESULT CTWork_Adventure::RestoreGame() {
     TRY(CreateWaitIcon());
     TRY(CreateMessageWindow());
     SystemTrayRestartHideTimer(GetTask(AdvTask::Tray));
+    FieldMapRestoreDefinition();
     TRY(LogHr(LoadAdvPartyTables(LocalSaveGetDifficulty())));
     TheStdParty.SetFromSaveData(*game.Find(PartySavePart));
     if (!record.fieldMapActive && !record.dungeonActive) {

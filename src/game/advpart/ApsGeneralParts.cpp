@@ -126,7 +126,7 @@ constexpr ScriptCommand Commands[] = {
     LastCommand<EnterDungeon, SkipCheck::No>(341, "dungeon"),
     Command<EndEvent, SkipCheck::No>(342, "event-end"),
     Command<OpenFieldMap, SkipCheck::No>(346, "field-map"),
-    Command<ReturnToFieldMap, SkipCheck::No>(349, "field-map-return"),
+    LastCommand<ReturnToFieldMap, SkipCheck::No>(349, "field-map-return"),
     Command<VisitShop, SkipCheck::No>(396, "shop"),
     Command<SetShop, SkipCheck::No>(424, "shop-name"),
     Command<OpenMenu<&CTWork_Adventure::BeginStatusMenu>, SkipCheck::No>(428, "status-menu"),

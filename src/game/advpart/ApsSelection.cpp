@@ -2,8 +2,6 @@
 
 #include "AdvWork.h"
 #include "app/Log.h"
-#include "savecontrol/LocalSave.h"
-#include "savecontrol/LocalSaveDeque.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "systemoption/SystemInf.h"
@@ -18,13 +16,6 @@ struct CTevWork_Dest final : IScriptCommandWork {
     std::shared_ptr<SChoiceOutcome> outcome = std::make_shared<SChoiceOutcome>();
 };
 
-/// Loading it asks the same question again. A save that fails doesn't stop the story; the player was told.
-void SaveBeforeChoice(CSSurface& thumbnail) {
-    if (AutoSaveExecute(&thumbnail) && Succeeded(LocalSaveAppendHistory(&thumbnail))) {
-        MayFail(AutoSaveNotifyShow());
-    }
-}
-
 HRESULT WaitForChoice(ScriptCall& call) {
     CTWork_Adventure* adventure = nullptr;
     TRY(call.GetOwner(adventure));
@@ -36,7 +27,7 @@ HRESULT WaitForChoice(ScriptCall& call) {
     CTevWork_Dest* dest = nullptr;
     TRY(call.GetPending(dest));
     if (adventure->CanSaveNow()) {
-        SaveBeforeChoice(dest->outcome->thumbnail);
+        AutoSaveWithNotice(dest->outcome->thumbnail);  // loading it asks the same question again
     }
     adventure->SetTrayBlockerHidden(TrayButtons::Modes);
     adventure->SetWaitIconOnEmpty(false);

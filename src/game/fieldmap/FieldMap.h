@@ -25,4 +25,12 @@ struct FieldMapParentRequest : STaskEvent {
 HRESULT FieldMapTaskCreate(TaskSlot& slot, CTaskInfo& parent, bool& byMouse, std::uint32_t flags);
 /// Whether it can be seen: from then on the story's scripts run beside it.
 bool FieldMapIsFinished(const CTaskInfo* map);
+/// The player can't choose anything before.
 HRESULT FieldMapSetInputEnable(CTaskInfo* map, bool enable);
+
+// The scene's cameras, lights and so on by their numbers; a negative one is its own choice. S_FALSE before the map is
+// shown, E_NOT_FOUND when the scene has none of that number.
+HRESULT FieldMapSelectCamera(CTaskInfo* map, std::int32_t index);
+HRESULT FieldMapSelectLight(CTaskInfo* map, std::int32_t index);
+HRESULT FieldMapSelectFog(CTaskInfo* map, std::int32_t index);
+HRESULT FieldMapSelectBloom(CTaskInfo* map, std::int32_t index);

@@ -11,7 +11,8 @@ constexpr SGsImageCell Piece(std::int32_t x, std::int32_t y, std::int32_t width,
     return {.srcX = x, .srcY = y, .width = width, .height = height, .advance = width};
 }
 /// Two caps and a middle that stretches, side by side.
-constexpr SGsFrameSlices Bar(std::int32_t x, std::int32_t y, std::int32_t height, std::int32_t start, std::int32_t end) {
+constexpr SGsFrameSlices Bar(std::int32_t x, std::int32_t y, std::int32_t height, std::int32_t start,
+                             std::int32_t end) {
     constexpr std::int32_t Middle = 8;
     return {Piece(x, y, start, height), Piece(x + start, y, Middle, height), Piece(x + start + Middle, y, end, height)};
 }
@@ -45,7 +46,7 @@ inline constexpr SGsImageCell ListTitle = Piece(1, 159, 178, 36);
 inline constexpr SGsImageCell Row = Piece(180, 159, 212, 28), RowLit = Piece(180, 131, 212, 28);
 inline constexpr POINT ListFrame{298, 1};
 inline constexpr std::int32_t ListBorder = 7, ListCentre = 16;
-inline constexpr SIZE ListFrameLeast{228, 2 * ListBorder};
+inline constexpr SIZE ListFrameLeast{226, 2 * ListBorder};
 
 // The date: a plate, and what stands around the number.
 inline constexpr SGsImageCell DatePlate = Piece(1, 23, 223, 76);

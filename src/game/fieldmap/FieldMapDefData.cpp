@@ -54,12 +54,12 @@ struct CFieldMapDefData::SSchema {
     static constexpr SDefKeyword Alias[] = {
         {u"Place", u"s", DefMember<&Map::OnAliasPlace>}, {DefEndBlock, u"", DefMember<&Map::OnAliasEnd>}, {}};
     static constexpr SDefKeyword Top[] = {{u"Scene", u"s", DefMember<&Map::OnText<&Map::m_scene>>},
-                                           {u"Bg", u"s", DefMember<&Map::OnText<&Map::m_background>>},
-                                           {u"NameList", u"s", DefMember<&Map::OnNameList>},
-                                           {u"Camera", u"", DefMember<&Map::OnCamera>, Camera},
-                                           {u"Place", u"s", DefMember<&Map::OnPlace>, Place},
-                                           {u"Alias", u"s", DefMember<&Map::OnAlias>, Alias},
-                                           {}};
+                                          {u"Bg", u"s", DefMember<&Map::OnText<&Map::m_background>>},
+                                          {u"NameList", u"s", DefMember<&Map::OnNameList>},
+                                          {u"Camera", u"", DefMember<&Map::OnCamera>, Camera},
+                                          {u"Place", u"s", DefMember<&Map::OnPlace>, Place},
+                                          {u"Alias", u"s", DefMember<&Map::OnAlias>, Alias},
+                                          {}};
 };
 
 HRESULT CFieldMapDefData::Parse(const File& file, std::uint32_t size, bool isBinary) {

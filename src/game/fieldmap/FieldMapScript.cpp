@@ -160,12 +160,12 @@ HRESULT SwitchPlace(ScriptCall& call, const std::u16string& place, bool on) {
 // The scene. The number counts from now on, and whenever the map opens again.
 
 template <std::int32_t CFieldMapSaveData::*Index, HRESULT (*Select)(CTaskInfo*, std::int32_t)>
-HRESULT SelectInScene(ScriptCall& call, const IAdvScriptContext& story, std::int32_t index) {
+HRESULT SelectInScene(ScriptCall& call, IAdvScriptContext& story, std::int32_t index) {
     constexpr std::u16string_view Unknown =
-        Index == &CFieldMapSaveData::cameraIndex  ? u"現在のマップにインデックス %u のカメラは存在していません。"
+        Index == &CFieldMapSaveData::cameraIndex ? u"現在のマップにインデックス %u のカメラは存在していません。"
         : Index == &CFieldMapSaveData::lightIndex ? u"現在のマップにインデックス %u のらライトは存在していません。"
-        : Index == &CFieldMapSaveData::fogIndex   ? u"現在のマップにインデックス %u のフォグは存在していません。"
-                                                  : u"現在のマップにインデックス %u のブルームは存在していません。";
+        : Index == &CFieldMapSaveData::fogIndex ? u"現在のマップにインデックス %u のフォグは存在していません。"
+                                                : u"現在のマップにインデックス %u のブルームは存在していません。";
     Record().*Index = index;
     if (!TaskIsActive(story.GetFieldMapTask())) {
         return call.Next();

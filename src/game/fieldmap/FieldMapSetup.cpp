@@ -11,6 +11,7 @@
 #include "savecontrol/LocalSaveData.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskUtility.h"
+#include "windowcontrol/ControlGuide.h"
 
 namespace {
 
@@ -75,6 +76,7 @@ HRESULT CTWork_FieldMap::Init(CTaskInfo& task) {
     TRY(m_labelGlyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
     TRY(m_titleGlyphs.Init(TheGraphics, {{GlyphEdge}}));
     TRY(CreateRootItem());
+    TheControlGuide.ClearEntries();  // those of another screen
     m_scene.Load(m_definition, m_record);
     return S_OK;
 }

@@ -4,6 +4,7 @@
 
 #include "Fade.h"
 #include "FieldMapArt.h"
+#include "MainWindow.h"
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
@@ -21,7 +22,7 @@
 namespace {
 
 constexpr std::uint32_t FadeTime = 500, SlideTime = 100, GaugeTime = 2000;  // ms
-constexpr std::uint32_t GaugeCounts = 26;                                  // a system sound
+constexpr std::uint32_t GaugeCounts = 26;                                   // a system sound
 
 constexpr SControlGuideEntry GuideWord(std::uint64_t actions, POINT source) {
     return {.actions = actions, .at = {3, -13}, .advance = 31, .source = source, .size = FieldMapArt::GuideWord};
@@ -281,18 +282,27 @@ HRESULT CTWork_FieldMap::StartFunction(SystemFunction function) {
 
 int CTWork_FieldMap::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
     const auto* const event = message == TaskMsg_ChildEvent ? TaskMsgRecord<const STaskEvent>(param) : nullptr;
-    if (!event || event->sender != m_function) {
-        return 0;
+    if (event && event->sender == m_function) {
+        return OnFunctionEvent(*event);
     }
-    switch (event->code) {
+    if (event && event->sender == m_menu && event->code == SStatusMenuNotify::SwapMembers) {
+        const auto& [first, second] = static_cast<const SStatusMenuNotify*>(event)->places;
+        return static_cast<int>(TheStdParty.SwapMembers(first, second));
+    }
+    return 0;
+}
+
+int CTWork_FieldMap::OnFunctionEvent(const STaskEvent& event) {
+    switch (event.code) {
         case SystemFunctionCode::Over:
             SetState(State::EnterList);
             break;
         case SystemFunctionCode::LoadSlot:
-            EndPlay(FieldMapParentRequest::LoadSlot, static_cast<const SSystemFunctionEvent*>(event)->slot);
+            EndPlay(FieldMapParentRequest::EndPlayWith,
+                    static_cast<std::int32_t>(static_cast<const SSystemFunctionEvent&>(event).slot));
             break;
         case SystemFunctionCode::ReturnToTitle:
-            EndPlay(FieldMapParentRequest::ReturnToTitle);
+            EndPlay(FieldMapParentRequest::EndPlay);
             break;
         default:
             break;
@@ -313,11 +323,9 @@ HRESULT CTWork_FieldMap::OpenMenu() {
     flags |= inTraining && *inTraining == 0 ? MayChangeSkills : 0;
     flags |= (m_flags & FieldMapFlag::NoSave) == 0 ? MaySave | CaptureForSave : 0;
     m_menuResult = {};
-    return OpenStatusMenu(&m_menu, m_task,
-                          {.result = &m_menuResult,
-                           .members = TheStdParty.Members(),
-                           .flags = flags,
-                           .mode = FromStoryMode});
+    return OpenStatusMenu(
+        &m_menu, m_task,
+        {.result = &m_menuResult, .members = TheStdParty.Members(), .flags = flags, .mode = FromStoryMode});
 }
 
 /// The menu holds the game: here it has closed.
@@ -329,12 +337,11 @@ HRESULT CTWork_FieldMap::LeaveMenu() {
         return S_OK;
     }
     TRY(FadeCoverBlack(m_cover, m_task));
-    EndPlay(loads ? FieldMapParentRequest::LoadSlot : FieldMapParentRequest::ReturnToTitle,
-            static_cast<std::uint32_t>(m_menuResult.value));
+    EndPlay(loads ? FieldMapParentRequest::EndPlayWith : FieldMapParentRequest::EndPlay, m_menuResult.value);
     return S_OK;
 }
 
-void CTWork_FieldMap::EndPlay(FieldMapParentRequest::Code code, std::uint32_t slot) {
+void CTWork_FieldMap::EndPlay(FieldMapParentRequest::Code code, std::int32_t slot) {
     SetState(State::Idle);
     FieldMapParentRequest request;
     request.code = code;

@@ -45,7 +45,6 @@ private:
         Idle,
         // The map appears.
         WaitForScene,
-        Show,
         FadeIn,
         MakeThumbnail,
         CountGauge,
@@ -111,7 +110,8 @@ private:
     HRESULT StartFunction(SystemFunction function);
     HRESULT OpenMenu();
     HRESULT LeaveMenu();
-    void EndPlay(FieldMapParentRequest::Code code, std::uint32_t slot = 0);
+    void EndPlay(FieldMapParentRequest::Code code, std::int32_t slot = 0);
+    int OnFunctionEvent(const STaskEvent& event);
 
     // The buttons (FieldMapItems.cpp).
     /// What changes by itself is no choice of the player's.
@@ -151,19 +151,19 @@ private:
     CFieldMapScene m_scene;
     CGsSprite m_sprites;
     CPolyWindow m_listFrame;
-    float m_listShare = 0;         ///< How much of the list has come.
-    std::int32_t m_gauge = 0;      ///< As it is shown now.
+    float m_listShare = 0;     ///< How much of the list has come.
+    std::int32_t m_gauge = 0;  ///< As it is shown now.
     CCircularBlinkMotion m_iconBlink, m_gaugeBlink;
 
     bool m_isInputEnabled = false, m_areItemsEnabled = false;
     bool m_isQuiet = false;      ///< The focus moves, but the player didn't do it.
     bool m_isPlaceOpen = false;  ///< Its events are offered.
     std::optional<std::size_t> m_rememberedPlace;
-    std::size_t m_place = 0;                 ///< The chosen one.
+    std::size_t m_place = 0;                  ///< The chosen one.
     const SFieldMapEvent* m_event = nullptr;  ///< The chosen one.
 
     CTextFieldCharTextureBuffer m_labelGlyphs, m_titleGlyphs;
     std::deque<SPlace> m_places;
     std::uint16_t m_iconCount = 0;  ///< Of all places.
-    GsUIF::CItemOwner m_root;  ///< Goes first: its buttons still tell what happens to them.
+    GsUIF::CItemOwner m_root;       ///< Goes first: its buttons still tell what happens to them.
 };

@@ -5,6 +5,8 @@
 #include "app/FrameTimer.h"
 #include "app/Log.h"
 #include "directgraphics/Scene.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveDeque.h"
 #include "tasksystem/TaskUtility.h"
 #include "windowcontrol/SystemTrayArt.h"
 #include "windowcontrol/SystemTrayPicture.h"
@@ -75,4 +77,10 @@ HRESULT AutoSaveNotifyShow() {
     notice->Start();
     TaskShow(noticeTask);
     return S_OK;
+}
+
+void AutoSaveWithNotice(CSSurface& thumbnail) {
+    if (AutoSaveExecute(&thumbnail) && Succeeded(LocalSaveAppendHistory(&thumbnail))) {
+        MayFail(AutoSaveNotifyShow());
+    }
 }

@@ -29,9 +29,9 @@ struct SControlGuideEntry {
     const CSTexture* image = nullptr;  ///< A caption of the screen's own; it is copied.
 };
 
-// The guide's own captions stand below each other.
+// The guide's own captions stand below each other, and below the room for those that screens bring.
 inline constexpr SControlGuideEntry GuideWords(std::uint64_t actions, std::int32_t row) {
-    return {.actions = actions, .at = {3, -13}, .advance = 31, .source = {0, 16 * row}, .size = {28, 14}};
+    return {.actions = actions, .at = {3, -13}, .advance = 31, .source = {0, 96 + 16 * row}, .size = {28, 14}};
 }
 inline constexpr SControlGuideEntry GuideDecide = GuideWords(Button::Confirm, 0);
 inline constexpr SControlGuideEntry GuideCancel = GuideWords(Button::Cancel, 1);

@@ -73,10 +73,10 @@ TEST_F(ControlGuide, ShowsKeysAndWhatTheyDo) {
         EXPECT_EQ(screen.At(c.left, 490), Texel(KeySource.x, KeySource.y + 2));
         const std::int32_t words = c.left + KeyWidth + GuideDecide.at.x;
         EXPECT_EQ(screen.At(words - 1, 490), Nothing);
-        EXPECT_EQ(screen.At(words, 490), Texel(248, 334 + 3));
+        EXPECT_EQ(screen.At(words, 490), Texel(248, 334 + 96 + 3));
         const std::int32_t next = c.left + KeyWidth + GuideDecide.advance + 10 + GuideCancel.at.x;
         EXPECT_EQ(screen.At(next - 1, 490), Nothing) << "only a pad's button cancels";
-        EXPECT_EQ(screen.At(next, 490), Texel(248, 334 + 16 + 3));
+        EXPECT_EQ(screen.At(next, 490), Texel(248, 334 + 96 + 16 + 3));
         EXPECT_EQ(screen.At(next, 490), Draw().At(next, 490)) << "it stays for the next frame";
     }
 }
@@ -93,7 +93,7 @@ TEST_F(ControlGuide, HoldsSixEntriesWithFourKeysEach) {
     constexpr std::int32_t FourKeys = 47 + 42 + 46 + 35;  // Space, PageUp, PageDown, End
     constexpr std::int32_t LastWords = 6 * (FourKeys + 31) + 5 * 10 - 28;
     TheControlGuide.SetPosition({-600, 500});
-    EXPECT_EQ(Draw().At(LastWords - 600, 490), Texel(248, 334 + 3));
+    EXPECT_EQ(Draw().At(LastWords - 600, 490), Texel(248, 334 + 96 + 3));
 }
 
 TEST_F(ControlGuide, TakesCaptionsThatScreensBring) {
