@@ -24,8 +24,8 @@ TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
                           "until title\n"
                           "+1 release Ctrl\n"
                           "+200 move 600 100\n"  // the notice of the automatic save has gone
-                          "+1 press Up\n"
-                          "+2 press Enter\n"
+                          "+10 press Up\n"
+                          "+10 press Enter\n"
                           "+10 press Left\n"
                           "+2 press Enter\n"
                           "+60 say Still here.\n"),
