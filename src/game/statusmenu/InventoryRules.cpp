@@ -85,26 +85,26 @@ int GetStackLimit(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_
 }
 
 int GetStackRoom(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t container, bool oneForUnique) {
-    const CItemInfo* const there = items.Find(container, item.GetKey(), item.uniqueIndex, true);
+    const CItemInfo* const there = items.FindTarget(item, container);
     return GetStackLimit(items, item, container, oneForUnique) - (there ? there->count + there->equippedCount : 0);
 }
 
 HRESULT MoveItemStack(CItemInfoCtrl& items, std::int32_t container, CItemInfo& item, int count, bool* isSameStack) {
-    const auto find = [&] { return items.Find(container, item.GetKey(), item.uniqueIndex, true); };
-    const CItemInfo* const there = find();
+    const bool isSame = item.container == container;
     if (isSameStack) {
-        *isSameStack = there == &item;
+        *isSameStack = isSame;
     }
-    if (there == &item) {
+    if (isSame) {
         return S_FALSE;
     }
+    const CItemInfo* const there = items.FindTarget(item, container);
     if (there && GetStackRoom(items, item, container, true) <= 0) {
         return S_OK;
     }
     const int before = item.count;
     const HRESULT hr = items.MoveToContainer(item, count < 0 ? before : count, container);
     TRY(LogHr(hr));
-    if (CItemInfo* const target = item.count != before ? find() : nullptr) {
+    if (CItemInfo* const target = item.count != before ? items.FindTarget(item, container) : nullptr) {
         target->flags |= item.flags & (CItemInfo::New | CItemInfo::NewToo);
     }
     return there ? S_OK : hr;

@@ -42,6 +42,15 @@ TEST_F(ItemInfo, UnidentifiedItemsStayApart) {
     CItemInfo& strange = Add(u"Herb", Bag, 1, true);
     EXPECT_NE(&known, &strange);
     EXPECT_EQ(strange.GetShownName(), u"Strange");
+    CItemInfo& stored = Add(u"Herb", Storage);
+    EXPECT_EQ(m_items.MoveToContainer(strange, 1, Storage), S_OK);
+    EXPECT_EQ(stored.count, 1) << "moving tells nobody what it is";
+    for (const auto& [name, item] : m_items.Stacks(Storage)) {
+        EXPECT_EQ(item->IsUnidentified(), item != &stored);
+    }
+    m_items.DeleteUnidentified(Storage, m_skills);
+    EXPECT_EQ(m_items.DeleteItem(stored, nullptr), S_OK);
+    strange.AddCount(1);
     Add(u"Potion", Bag);
     EXPECT_FALSE(Add(u"Potion", Bag, 1, true).IsUnidentified()) << "it has no other name";
     EXPECT_EQ(m_items.Stacks(Bag).GetCount(), 3u);

@@ -1,5 +1,7 @@
 #include "savecontrol/LocalSceneParam.h"
 
+#include <algorithm>
+
 #include "app/ByteReader.h"
 #include "app/Log.h"
 #include "app/SaveDataChunk.h"
@@ -148,6 +150,7 @@ HRESULT CLocalSceneParam::ReadParameters(File& file) {
     for (const auto value : BlockValues) {
         block.*value = reader.Read<std::uint32_t>();
     }
+    block.fontScale = std::clamp(block.fontScale, MinFontScale, MaxFontScale);
     if (block.currentWindow != 0 && block.currentWindow != NoWindow) {
         block.currentWindow = 0;
     }

@@ -6,7 +6,6 @@
 #include "app/Log.h"
 #include "savecontrol/GlobalSave.h"
 #include "savecontrol/SaveThumbnail.h"
-
 #include "savedatawindow/SaveDataWindowWork.h"
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"

@@ -234,8 +234,8 @@ bool CCharInfo::IsSkillEquipped(const CSkillInfo* skill) const {
         return false;
     }
     return std::ranges::any_of(m_slots, [skill](const CCharSkillData& slot) {
-        return !slot.IsEmpty() && slot.skill.data.key == skill->data.key && slot.skill.sourceId == skill->sourceId &&
-               slot.skill.data.id == skill->data.id;
+        return !slot.IsEmpty() && slot.source->data.key == skill->data.key &&
+               slot.source->sourceId == skill->sourceId && slot.source->data.id == skill->data.id;
     });
 }
 

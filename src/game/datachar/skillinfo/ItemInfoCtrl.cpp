@@ -86,7 +86,7 @@ int CItemInfoCtrl::GetFreeRoom(const CItemInfo& item, std::int32_t container) co
     if (container == item.container) {
         return CItemInfo::StackLimit - item.count;
     }
-    const CItemInfo* const there = Find(container, item.GetKey(), item.uniqueIndex, true);
+    const CItemInfo* const there = FindTarget(item, container);
     return item.GetLimit(container) - (there ? there->equippedCount + there->count : 0);
 }
 
@@ -187,7 +187,7 @@ HRESULT CItemInfoCtrl::MoveToContainer(CItemInfo& item, int units, std::int32_t 
     if (container == item.container || units <= 0) {
         return S_OK;
     }
-    CItemInfo* target = Find(container, item.GetKey(), item.uniqueIndex, true);
+    CItemInfo* target = FindTarget(item, container);
     if (!target) {
         if (item.GetLimit(container) <= 0) {
             return S_FALSE;

@@ -36,6 +36,10 @@ public:
     CItemInfo* FindOwn(const CItemInfo& other) const {
         return Find(other.container, other.GetKey(), other.uniqueIndex);
     }
+    /// Where its units go in a container. Null for a new stack: what is unidentified never joins what is known.
+    CItemInfo* FindTarget(const CItemInfo& item, std::int32_t container) const {
+        return item.IsUnidentified() ? nullptr : Find(container, item.GetKey(), item.uniqueIndex, true);
+    }
     const CNameMap<CItemInfo>& Stacks(std::int32_t container) const {
         return m_containers.at(static_cast<std::size_t>(container));
     }
