@@ -47,7 +47,7 @@ public:
             D3DXFillTexture(texture.get(), {1, 1, 1, 1});
         }
         m_device->CreateStateBlock(D3DSBT_ALL, m_states);
-        m_picture.emplace(*m_device);
+        m_draws.emplace(*m_device);
     }
 
     void Draw() override {
@@ -62,7 +62,7 @@ public:
             m_device->SetTexture(0, nullptr);
         }
         m_device->EndScene();
-        m_picture->Draw();
+        m_draws->Draw();
     }
 
     void Present() override { m_device->Present(nullptr, nullptr); }
@@ -100,7 +100,7 @@ private:
     const Batches& m_batches;
     std::shared_ptr<IDirect3DDevice9> m_device;
     std::shared_ptr<IDirect3DStateBlock9> m_states;
-    std::optional<PictureNeeded> m_picture;
+    std::optional<DrawsNeeded> m_draws;
     std::vector<std::shared_ptr<IDirect3DTexture9>> m_textures;
 };
 
@@ -121,7 +121,7 @@ public:
             texture->FillColor(1, 1, 1, 1);
         }
         m_sprite.Allocate(QuadsInBatch);
-        m_picture.emplace(*m_graphics.GetDevice());
+        m_draws.emplace(*m_graphics.GetDevice());
     }
 
     void Draw() override {
@@ -138,7 +138,7 @@ public:
             m_sprite.FlushTo(m_graphics);
         }
         m_graphics.EndScene();
-        m_picture->Draw();
+        m_draws->Draw();
     }
 
     void Present() override { m_graphics.Present(); }
@@ -146,7 +146,7 @@ public:
 private:
     const Batches& m_batches;
     CGraphics m_graphics;
-    std::optional<PictureNeeded> m_picture;
+    std::optional<DrawsNeeded> m_draws;
     std::vector<std::unique_ptr<CVTexture>> m_textures;
     CGsSprite m_sprite;
 };

@@ -14,6 +14,8 @@ namespace {
 
 constexpr int FramesInRun = 20;
 constexpr int Runs = 100;
+constexpr double LongestSeconds = 5;     // of all runs
+constexpr std::uint32_t PointSize = 64;  // enough for every vertex format
 
 double ThreadCpuSeconds() {
     timespec time{};
@@ -21,19 +23,39 @@ double ThreadCpuSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-/// Without presenting: there a software driver fills the pixels, which is the same work for everybody.
-double CpuSecondsOfFrames(IBenchFrame& frame) {
-    double seconds = 0;
+struct FrameSeconds {
+    /// Without presenting: there a software driver fills the pixels, which is the same work for everybody.
+    double calls = 1e30;
+    double all = 1e30;
+};
+
+/// The least of what was measured so far and what these frames take.
+void MeasureFrames(IBenchFrame& frame, FrameSeconds& least) {
+    double calls = 0;
+    const double start = ThreadCpuSeconds();
     for (int count = 0; count < FramesInRun; ++count) {
-        const double start = ThreadCpuSeconds();
+        const double frameStart = ThreadCpuSeconds();
         frame.Draw();
-        seconds += ThreadCpuSeconds() - start;
+        calls += ThreadCpuSeconds() - frameStart;
         frame.Present();
     }
-    return seconds;
+    least = {std::min(least.calls, calls), std::min(least.all, ThreadCpuSeconds() - start)};
 }
 
 }  // namespace
+
+DrawsNeeded::DrawsNeeded(IDirect3DDevice9& device) : m_device(device) {
+    device.CreateVertexBuffer(PointSize, 0, 0, D3DPOOL_DEFAULT, m_point);
+}
+
+void DrawsNeeded::Draw() {
+    m_device.SetStreamSource(m_point, 0, PointSize);
+    m_device.DrawPrimitive(D3DPT_POINTLIST, 0, 1);
+    void* point = nullptr;
+    m_device.SetStreamSource(nullptr, 0, 0);
+    m_point->Lock(0, 0, point, 0);
+    m_point->Unlock();
+}
 
 std::uint8_t NextBlue() {
     static std::uint8_t blue = 0;
@@ -48,10 +70,11 @@ std::string CompareWithOpenGl(const std::function<std::unique_ptr<IBenchFrame>(G
         return "no screen; SDL_VIDEODRIVER=offscreen does without";
     }
     const std::unique_ptr<IBenchFrame> ours = makeOurs(*window);
-    CpuSecondsOfFrames(*ours);
+    FrameSeconds ourLeast, bareLeast;
+    MeasureFrames(*ours, ourLeast);
     std::size_t objects = CountGlObjects();
     std::size_t allocations = CountAllocations();
-    CpuSecondsOfFrames(*ours);
+    MeasureFrames(*ours, ourLeast);
     objects = CountGlObjects() - objects;
     allocations = CountAllocations() - allocations;
 
@@ -59,15 +82,17 @@ std::string CompareWithOpenGl(const std::function<std::unique_ptr<IBenchFrame>(G
     const SDL_GLContext context = SDL_GL_CreateContext(window->Native());
     SDL_GL_SetSwapInterval(0);
     const std::unique_ptr<IBenchFrame> bare = makeBare(window->Native());
-    double ourSeconds = 1e30, bareSeconds = 1e30;
-    for (int run = 0; run < Runs; ++run) {
+    const double start = ThreadCpuSeconds();
+    for (int run = 0; run < Runs && ThreadCpuSeconds() - start < LongestSeconds; ++run) {
         SDL_GL_MakeCurrent(window->Native(), context);
-        bareSeconds = std::min(bareSeconds, CpuSecondsOfFrames(*bare));
-        ourSeconds = std::min(ourSeconds, CpuSecondsOfFrames(*ours));
+        MeasureFrames(*bare, bareLeast);
+        MeasureFrames(*ours, ourLeast);
     }
     SDL_GL_DeleteContext(context);
     char text[128];
-    std::snprintf(text, sizeof text, "%.2f (%.0f us a frame; %zu allocations, %zu GL objects in %d frames)",
-                  ourSeconds / bareSeconds, ourSeconds / FramesInRun * 1e6, allocations, objects, FramesInRun);
+    std::snprintf(text, sizeof text,
+                  "%.2f, with its pixels %.2f (%.0f us; %zu allocations, %zu GL objects in %d frames)",
+                  ourLeast.calls / bareLeast.calls, ourLeast.all / bareLeast.all, ourLeast.calls / FramesInRun * 1e6,
+                  allocations, objects, FramesInRun);
     return text;
 }

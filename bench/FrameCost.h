@@ -18,21 +18,16 @@ public:
     virtual void Present() = 0;
 };
 
-/// The device draws when the picture is needed: one pixel of it is enough.
-class PictureNeeded {
+/// The device draws as late as it can, so a frame ends with a point that is asked for and then changed. Reading the
+/// picture would do it too, but then a software driver fills the pixels.
+class DrawsNeeded {
 public:
-    explicit PictureNeeded(IDirect3DDevice9& device) : m_device(device) {
-        device.GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, m_picture);
-        device.CreateRenderTarget(1, 1, D3DFMT_X8R8G8B8, D3DMULTISAMPLE_NONE, 0, false, m_pixel);
-    }
-    void Draw() {
-        constexpr RECT Pixel{0, 0, 1, 1};
-        m_device.StretchRect(m_picture.get(), &Pixel, m_pixel.get(), &Pixel, D3DTEXF_NONE);
-    }
+    explicit DrawsNeeded(IDirect3DDevice9& device);
+    void Draw();
 
 private:
     IDirect3DDevice9& m_device;
-    std::shared_ptr<IDirect3DSurface9> m_picture, m_pixel;
+    std::shared_ptr<IDirect3DVertexBuffer9> m_point;
 };
 
 /// For a frame that differs from the last one everywhere.

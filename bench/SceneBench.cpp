@@ -58,11 +58,11 @@ public:
         // From far away, so that the drawing itself weighs little against the calls.
         camera.SetEye({50, 1000, -100});
         camera.SetAt({50, 0, 50});
-        m_picture.emplace(*TheGraphics.GetDevice());
+        m_draws.emplace(*TheGraphics.GetDevice());
     }
     ~OurScene() override {
         scene.Release();
-        m_picture.reset();
+        m_draws.reset();
         TheGraphics.Release();
     }
 
@@ -75,7 +75,7 @@ public:
         camera.Apply(*TheGraphics.GetDevice());
         MayFail(scene.Render(true));
         MayFail(TheGraphics.EndScene());
-        m_picture->Draw();
+        m_draws->Draw();
     }
     void Present() override { MayFail(TheGraphics.Present()); }
 
@@ -83,7 +83,7 @@ public:
     CVGSCamera camera;
 
 private:
-    std::optional<PictureNeeded> m_picture;
+    std::optional<DrawsNeeded> m_draws;
 };
 
 }  // namespace

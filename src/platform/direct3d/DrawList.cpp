@@ -105,6 +105,9 @@ RECT DrawList::Difference(const DrawList& other) const {
     while (first < shorter && IsSame(m_steps[first], other, other.m_steps[first])) {
         ++first;
     }
+    if (first == 0) {
+        return Unite(AreaOf(m_steps.front()), other.AreaOf(other.m_steps.front()));  // they clear everything
+    }
     std::size_t ownEnd = m_steps.size(), otherEnd = other.m_steps.size();
     while (ownEnd > first && otherEnd > first && IsSame(m_steps[ownEnd - 1], other, other.m_steps[otherEnd - 1])) {
         --ownEnd;
