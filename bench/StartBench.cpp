@@ -21,8 +21,8 @@ namespace {
 
 constexpr double FrameRate = 60;
 
-/// A click shortens the logo; the menu is there soon after.
-constexpr const char* ToTheTitle = "50 click 400 300\n100 quit\n";
+/// A click shortens the logo.
+const std::string ToTheTitle = "50 click 400 300\nuntil title\n";
 
 double Seconds(const timeval& time) {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6;
@@ -101,7 +101,7 @@ double BareShare() {
 
 std::string MeasureStart() {
     ProgramUse use{true};
-    const double seconds = BestOf(3, [&] { use = use.ended ? Play(ToTheTitle) : use; });
+    const double seconds = BestOf(3, [&] { use = use.ended ? Play(ToTheTitle + "+40 quit\n") : use; });
     if (!use.ended) {
         return "the program did not run";
     }
@@ -111,8 +111,9 @@ std::string MeasureStart() {
 }
 
 std::string MeasureStillScreens() {
-    const double title = ShareAfter("50 click 400 300\n250 move 10 10\n", 6000);
-    const double story = ShareAfter("50 click 400 300\n250 click 600 410\n560 move 10 10\n", 150);
+    constexpr const char* ToTheMessage = "+40 click 600 348\nuntil story\n+400 move 10 10\n";  // its icon blinks
+    const double title = ShareAfter(ToTheTitle + "+200 move 10 10\n", 6000);
+    const double story = ShareAfter(ToTheTitle + ToTheMessage, 2000);
     char line[96];
     std::snprintf(line, sizeof(line), "%.1f %%, %.1f %%, %.1f %%", title * 100, story * 100, BareShare() * 100);
     return line;

@@ -1,4 +1,6 @@
 // Flat drawing with vertices that are screen pixels: texels, clipping, blending and texture stages.
+#include <epoxy/gl.h>
+
 #include <thread>
 
 #include "Direct3DPictures.h"
@@ -177,6 +179,51 @@ TEST_F(Direct3DFlat, SecondTextureColorsTheShapeOfTheFirst) {
     m_device->SetTextureStageState(1, D3DTSS_COLORARG2, D3DTA_DIFFUSE);
     DrawQuad({0, 0, 8, 8});
     EXPECT_TRUE(IsClose(Screen().At(4, 4), D3DCOLOR::Argb(255, 100, 50, 25)));
+}
+
+/// White, opaque in the part that fills the screen and invisible beside it.
+void FillScreenPart(IDirect3DTexture9& texture, POINT hole) {
+    D3DLOCKED_RECT locked;
+    ASSERT_EQ(texture.LockRect(0, locked, nullptr, 0), D3D_OK);
+    for (std::int32_t y = 0; y < 1024; ++y) {
+        auto* row = reinterpret_cast<D3DCOLOR*>(static_cast<std::byte*>(locked.pBits) + y * locked.Pitch);
+        for (std::int32_t x = 0; x < 1024; ++x) {
+            const bool isOpaque = x < 800 && y < 600 && (x != hole.x || y != hole.y);
+            row[x] = D3DCOLOR::From(White, isOpaque ? 255 : 0);
+        }
+    }
+    ASSERT_EQ(texture.UnlockRect(0), D3D_OK);
+}
+
+TEST_F(Direct3DFlat, OnlyOpaquePicturesAreDrawnWithoutBlending) {
+    constexpr POINT NoHole{-1, -1}, Hole{799, 300};
+    m_device->SetRenderState(D3DRS_ALPHABLENDENABLE, 1);
+    m_device->SetRenderState(D3DRS_SRCBLEND, D3DBLEND_SRCALPHA);
+    m_device->SetRenderState(D3DRS_DESTBLEND, D3DBLEND_INVSRCALPHA);
+    m_device->SetTextureStageState(0, D3DTSS_ALPHAOP, D3DTOP_MODULATE);
+    m_device->SetTextureStageState(0, D3DTSS_ALPHAARG2, D3DTA_DIFFUSE);
+    const auto texture = MakeTexture(1024, D3DPOOL_MANAGED);
+
+    struct Case {
+        const char* what;
+        POINT hole;
+        std::int32_t left;
+        std::uint8_t alpha;
+        bool blends;
+        std::uint8_t right;  ///< What is seen at the right border, in the hole's row.
+    };
+    for (const Case& one : {Case{"opaque", NoHole, 0, 255, false, 255}, Case{"a hole", Hole, 0, 255, true, 0},
+                            Case{"faded", NoHole, 0, 51, true, 51}, Case{"moved away", NoHole, -1, 255, true, 0},
+                            Case{"moved in", NoHole, 1, 255, false, 255}}) {
+        SCOPED_TRACE(one.what);
+        FillScreenPart(*texture, one.hole);
+        m_device->Clear(D3DCLEAR_TARGET, OpaqueBlack, 1, 0);
+        m_device->SetTexture(0, texture);
+        DrawQuad({one.left, 0, one.left + 1024, 1024}, D3DCOLOR::From(White, one.alpha));
+        const Pixels screen = Screen();
+        EXPECT_EQ(glIsEnabled(GL_BLEND) == GL_TRUE, one.blends);
+        EXPECT_TRUE(IsClose(screen.At(799, 300), D3DCOLOR::Argb(255, one.right, one.right, one.right)));
+    }
 }
 
 TEST_F(Direct3DFlat, AStateBlockBringsBackEverything) {

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "Direct3DPictures.h"
+#include "direct3d/Image.h"
 
 namespace {
 
@@ -151,6 +152,32 @@ TEST_F(Direct3DStill, KeptVerticesAreDrawnWhenTheyChanged) {
     EXPECT_EQ(Screen().At(350, 150), Red);
     EXPECT_GT(DrawFrame(draw), 0u);
     EXPECT_EQ(Screen().At(350, 150), OpaqueWhite);
+}
+
+TEST_F(Direct3DStill, SamplesThatStayAreAveragedOnce) {
+    constexpr auto FourSamples = static_cast<D3DMULTISAMPLE_TYPE>(4);
+    std::shared_ptr<IDirect3DSurface9> screen, samples;
+    ASSERT_EQ(m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, screen), D3D_OK);
+    ASSERT_EQ(m_device->CreateRenderTarget(800, 600, D3DFMT_X8R8G8B8, FourSamples, 0, false, samples), D3D_OK);
+    ASSERT_EQ(m_device->SetRenderTarget(0, samples), D3D_OK);
+    const auto show = [&] {
+        EXPECT_EQ(m_device->StretchRect(samples.get(), nullptr, screen.get(), nullptr, D3DTEXF_LINEAR), D3D_OK);
+    };
+    const auto version = [&] { return static_cast<direct3d::Surface&>(*screen).GetImage().Version(); };
+    DrawFrame();
+    show();
+    const std::uint64_t shown = version();
+    EXPECT_EQ(DrawFrame(), 0u);
+    show();
+    EXPECT_EQ(version(), shown);
+
+    m_sign = OpaqueWhite;
+    DrawFrame();
+    show();
+    ExpectPicture(Blue);
+    m_device->ColorFill(screen.get(), nullptr, Red);
+    show();
+    ExpectPicture(Blue);
 }
 
 TEST_F(Direct3DStill, WhatHasNoOpacityIsNotDrawn) {

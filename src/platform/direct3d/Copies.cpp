@@ -31,6 +31,13 @@ void CopyOnDevice(GlContext& gl, const Place& source, const Place& destination, 
     }
     source.image.Settle();
     destination.image.Settle();
+    const auto describe = [&] {
+        return Image::Copy{source.image.Version(), source.level, destination.level, source.area,
+                           destination.area,       linear};
+    };
+    if (destination.image.Holds(describe())) {
+        return;  // a still screen, for one, whose samples are averaged in each frame
+    }
     gl.states.ReadFrom(gl.SourceFramebuffer());
     source.image.Attach(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, source.level);
     gl.states.DrawInto(gl.CopyFramebuffer());
@@ -42,7 +49,7 @@ void CopyOnDevice(GlContext& gl, const Place& source, const Place& destination, 
     const bool stretches = !HaveSameSize(from, to);
     glBlitFramebuffer(from.left, from.top, from.right, from.bottom, to.left, to.top, to.right, to.bottom,
                       GL_COLOR_BUFFER_BIT, linear && stretches ? GL_LINEAR : GL_NEAREST);
-    destination.image.MarkDrawn();
+    destination.image.MarkCopied(describe());
 }
 
 void ReadFromDevice(GlContext& gl, const Place& source, const PixelRows& rows) {

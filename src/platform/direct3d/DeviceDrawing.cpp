@@ -1,8 +1,8 @@
 // Scenes and draws.
 #include <span>
-#include <tuple>
 
 #include "direct3d/Device.h"
+#include "direct3d/Opacity.h"
 
 namespace direct3d {
 
@@ -37,39 +37,6 @@ const void* IndexOffset(std::size_t firstIndex) {
 
 Image& ImageOf(const IDirect3DTexture9& texture) {
     return static_cast<const Texture&>(texture).GetImage();
-}
-
-/// The alpha test throws away what has no opacity at all.
-bool DropsTransparentPixels(const DeviceState& state) {
-    const std::uint32_t function = state.Render(D3DRS_ALPHAFUNC);
-    const bool isPositive = (state.Render(D3DRS_ALPHAREF) & 0xFF) != 0;
-    return state.IsOn(D3DRS_ALPHATESTENABLE) &&
-           (function == D3DCMP_GREATER || (function == D3DCMP_GREATEREQUAL && isPositive));
-}
-
-/// A vertex without opacity gives a pixel without opacity.
-bool TakesAlphaFromVertices(const DeviceState& state) {
-    const auto& [first, second] = std::tie(state.stages[0], state.stages[1]);
-    const bool isFirst = first[D3DTSS_ALPHAARG1] == D3DTA_DIFFUSE;
-    const bool isSecond = first[D3DTSS_ALPHAARG2] == D3DTA_DIFFUSE;
-    const bool isTaken = (first[D3DTSS_ALPHAOP] == D3DTOP_MODULATE && (isFirst || isSecond)) ||
-                         (first[D3DTSS_ALPHAOP] == D3DTOP_SELECTARG1 && isFirst);
-    return isTaken && (second[D3DTSS_COLOROP] == D3DTOP_DISABLE || second[D3DTSS_ALPHAOP] == D3DTOP_DISABLE);
-}
-
-/// Faded-out figures and open curtains are drawn in every frame.
-bool IsInvisible(const DeviceState& state, std::span<const std::byte> vertices, std::uint32_t stride) {
-    constexpr std::uint32_t FlatColored = D3DFVF_XYZRHW | D3DFVF_DIFFUSE;
-    constexpr std::size_t AlphaByte = 4 * sizeof(float) + 3;
-    if ((state.fvf & (FlatColored | D3DFVF_NORMAL)) != FlatColored || stride <= AlphaByte) {
-        return false;
-    }
-    for (std::size_t alpha = AlphaByte; alpha < vertices.size(); alpha += stride) {
-        if (vertices[alpha] != std::byte{0}) {
-            return false;
-        }
-    }
-    return DropsTransparentPixels(state) && TakesAlphaFromVertices(state);
 }
 
 }  // namespace
@@ -250,10 +217,18 @@ HRESULT Device::DrawPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t primitives,
     if (primitives == 0 || drawn.vertices == 0 || vertices == nullptr || stride == 0 || !m_gl->Enter()) {
         return D3DERR_INVALIDCALL;
     }
-    if (!IsInvisible(m_state, {static_cast<const std::byte*>(vertices), drawn.vertices * std::size_t{stride}},
-                     stride)) {
-        PutOff({.mode = drawn.mode, .vertexCount = drawn.vertices, .stride = stride}, vertices);
+    const VertexView view{static_cast<const std::byte*>(vertices), drawn.vertices, stride};
+    if (IsInvisible(m_state, view)) {
+        return D3D_OK;
     }
+    const bool blends = m_state.IsOn(D3DRS_ALPHABLENDENABLE), tests = m_state.IsOn(D3DRS_ALPHATESTENABLE);
+    if (blends && m_state.textures[0] != nullptr && ReplacesMuch(m_state, view, ImageOf(*m_state.textures[0]))) {
+        SetRenderState(D3DRS_ALPHABLENDENABLE, false);
+        SetRenderState(D3DRS_ALPHATESTENABLE, false);
+    }
+    PutOff({.mode = drawn.mode, .vertexCount = drawn.vertices, .stride = stride}, vertices);
+    SetRenderState(D3DRS_ALPHABLENDENABLE, blends);
+    SetRenderState(D3DRS_ALPHATESTENABLE, tests);
     return D3D_OK;
 }
 

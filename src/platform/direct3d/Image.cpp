@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <atomic>
 #include <bit>
+#include <functional>
+#include <numeric>
 
 #include "direct3d/Copies.h"
 
@@ -12,6 +14,26 @@ namespace {
 
 std::uint32_t FullChain(const D3DSURFACE_DESC& desc) {
     return static_cast<std::uint32_t>(std::bit_width(std::max(desc.Width, desc.Height)));
+}
+
+/// How much lets nothing through, from the upper left corner on.
+SIZE FindOpaquePart(const PixelRows& pixels, const RECT& area) {
+    const std::uint32_t alpha = pixels.format.alphaMask;
+    const SIZE all{area.Width(), area.Height()};
+    if (alpha == 0 || pixels.format.bytesPerPixel != sizeof alpha) {
+        return alpha == 0 ? all : SIZE{};
+    }
+    const auto row = [&](std::int32_t y) {
+        return reinterpret_cast<const std::uint32_t*>(pixels.bits + static_cast<std::ptrdiff_t>(y) * pixels.pitch);
+    };
+    const auto width =
+        std::find_if(row(0), row(0) + all.cx, [&](std::uint32_t pixel) { return (pixel & alpha) != alpha; }) - row(0);
+    std::int32_t height = 0;
+    while (width > 0 && height < all.cy &&
+           (std::reduce(row(height), row(height) + width, alpha, std::bit_and<>()) & alpha) == alpha) {
+        ++height;
+    }
+    return {static_cast<std::int32_t>(width), height};
 }
 
 }  // namespace
@@ -141,6 +163,13 @@ void Image::MarkDrawn() {
     static std::atomic<std::uint64_t> changes = 0;
     m_version = ++changes;
     m_mipmapsAreStale = m_makesMipmaps;
+    m_opaquePart = {};
+}
+
+void Image::MarkCopied(const Copy& copy) {
+    MarkDrawn();
+    m_copy = copy;
+    m_copyVersion = m_version;
 }
 
 void Image::Settle() {
@@ -188,6 +217,9 @@ void Image::Write(std::uint32_t level, const RECT& area, const PixelRows& pixels
     glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), area.left, area.top, area.Width(), area.Height(),
                     m_format.transferFormat, m_format.transferType, pixels.bits);
     MarkDrawn();
+    if (level == 0 && area.left == 0 && area.top == 0) {
+        m_opaquePart = FindOpaquePart(pixels, area);
+    }
 }
 
 Image& Image::Resolved() {
@@ -222,12 +254,14 @@ void Image::MakeTexture() {
     m_object = GlObject(m_gl, GlKind::Texture);
     m_gl->states.EditTexture(m_object.Name());
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    SIZE opaquePart;
     for (std::uint32_t level = 0; level < LevelCount(); ++level) {
         Level& from = m_levels[level];
         from.memory.resize(std::size_t{from.height} * Pitch(from));
         glTexImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), m_format.storage, static_cast<GLsizei>(from.width),
                      static_cast<GLsizei>(from.height), 0, m_format.transferFormat, m_format.transferType,
                      from.memory.data());
+        opaquePart = level == 0 ? FindOpaquePart(Memory(0, Area(0)), Area(0)) : opaquePart;
         from.dirty.Clear();
         if (IsOnDevice() && from.locks == 0) {
             from.memory = {};
@@ -236,6 +270,7 @@ void Image::MakeTexture() {
     const std::uint32_t last = (m_makesMipmaps ? FullChain(m_desc) : LevelCount()) - 1;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, static_cast<GLint>(last));
     MarkDrawn();
+    m_opaquePart = opaquePart;
 }
 
 HRESULT Surface::GetDesc(D3DSURFACE_DESC& desc) const {

@@ -55,6 +55,20 @@ public:
 
     /// A number that this image has with this content only, and no other image ever.
     std::uint64_t Version() const { return m_version; }
+    /// From the upper left corner on, at least this much lets nothing through.
+    SIZE OpaquePart() const { return m_opaquePart; }
+
+    /// A copy out of another image, or of the samples of one.
+    struct Copy {
+        std::uint64_t source = 0;  ///< Its version.
+        std::uint32_t fromLevel = 0, toLevel = 0;
+        RECT from, to;
+        bool isLinear = false;
+        bool operator==(const Copy&) const = default;
+    };
+    /// The same copy as the last change to this image need not be made again.
+    bool Holds(const Copy& copy) const { return m_copyVersion == m_version && m_copy == copy; }
+    void MarkCopied(const Copy& copy);
     /// Draws that were put off need the image as it is, or draw into it.
     void Await(bool isAwaited) { m_isAwaited = isAwaited; }
     /// Runs those draws: comes before any other use but drawing from it.
@@ -86,6 +100,9 @@ private:
     bool m_mipmapsAreStale = false;
     bool m_isAwaited = false;
     std::uint64_t m_version = 0;
+    SIZE m_opaquePart;
+    Copy m_copy;
+    std::uint64_t m_copyVersion = ~std::uint64_t{0};  ///< Of this image, after the copy.
     GlObject m_object;
     std::unique_ptr<Image> m_resolved;
 };
