@@ -64,9 +64,9 @@ TEST(Movie, PlaysIsSkippedOrMissingAndTheStoryGoesOn) {
         wait 60000, 0
     )"));
     ASSERT_EQ(journey.Run("until title\n"
-                          "60 press Enter\n"
+                          "+60 press Enter\n"
                           "until story\n"
-                          "15 press Enter\n"  // not this one
+                          "+15 press Enter\n"  // not this one
                           "+1 screenshot green.png\n"
                           "+1 fullscreen\n"
                           "+60 screenshot white.png\n"
@@ -76,7 +76,7 @@ TEST(Movie, PlaysIsSkippedOrMissingAndTheStoryGoesOn) {
                           "+20 screenshot again.png\n"
                           "+1 click 400 300\n"
                           "until log 無法開啟動畫檔案。略過撥放。\n"
-                          "5 screenshot end.png\n"),
+                          "+5 screenshot end.png\n"),
               0)
         << journey.Output();
     const auto pixel = [&](std::string_view name) { return journey.GetScreenshot(name).At(799, 400); };

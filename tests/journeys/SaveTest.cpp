@@ -14,7 +14,7 @@ constexpr std::string_view Load = "until title\n+40 click 600 414\n+40 press Ent
 constexpr std::string_view Agree = "+30 press Left\n+3 press Enter\n";
 
 std::string Script(std::initializer_list<std::string_view> parts) {
-    std::string script = "60 click 400 300\n";
+    std::string script;
     for (const std::string_view part : parts) {
         script += part;
     }

@@ -18,9 +18,10 @@ std::string Joined(const std::vector<std::u16string>& lines) {
 
 TEST(Start, RunsSwitchesToFullScreenAndEnds) {
     Journey journey;
-    ASSERT_EQ(journey.Run("40 fullscreen\n"
+    ASSERT_EQ(journey.Run("until title\n"
+                          "+40 fullscreen\n"
                           "+20 fullscreen\n"
-                          "100 screenshot screen.png\n"
+                          "+40 screenshot screen.png\n"
                           "+1 quit\n"),
               0)
         << journey.Output();
@@ -35,7 +36,7 @@ TEST(Start, RunsSwitchesToFullScreenAndEnds) {
 
 TEST(Start, TheSameScriptGivesTheSameRun) {
     Journey journey;
-    const std::string script = "5 click 400 300\n30 press Enter\n50 screenshot screen.png\n";
+    const std::string script = "until title\n+5 move 600 414\n+30 press Enter\n+50 screenshot screen.png\n";
     std::string screens[2];
     std::vector<LogLine> logs[2];
     ASSERT_EQ(journey.Run(""), 0);  // the first start makes the settings
@@ -62,7 +63,7 @@ TEST(Start, ClosesWhileItIsStillLoading) {
 TEST(Start, KeysOfTheWindowChooseNothingInTheGame) {
     Journey journey;
     ASSERT_EQ(journey.Run("until title\n"
-                          "40 press Down\n"  // the first button has the focus from the start
+                          "+40 press Down\n"  // the first button has the focus from the start
                           "+2 press Down\n"
                           "+2 press Down\n"
                           "+2 hold Alt\n"
@@ -82,7 +83,7 @@ TEST(Start, KeysOfTheWindowChooseNothingInTheGame) {
 TEST(Start, GoesOnWhenThePlayerDoesNotWantToQuit) {
     Journey journey;
     ASSERT_EQ(journey.Run("until title\n"
-                          "99 screenshot before.png\n"
+                          "+99 screenshot before.png\n"
                           "+1 close\n"
                           "+20 screenshot question.png\n"
                           "+1 press Escape\n"
@@ -105,7 +106,7 @@ TEST(Start, GoesOnWhenThePlayerDoesNotWantToQuit) {
 
 TEST(Start, ClosesFromTheTaskbarWhileItIsMinimised) {
     Journey journey;
-    EXPECT_EQ(journey.Run("until title\n20 minimise\n+5 close\n+20 press Left\n+2 press Enter\n+60 say Still here."),
+    EXPECT_EQ(journey.Run("until title\n+20 minimise\n+5 close\n+20 press Left\n+2 press Enter\n+60 say Still here."),
               0);
     EXPECT_EQ(journey.Output().find("Still here."), std::string::npos);
 }
@@ -194,7 +195,7 @@ TEST(Start, FoldersMayBeNamedWithoutASeparatorAtTheEnd) {
         store.erase(at, 1);
     }
     journey.Folder().Put("store.ini", store);
-    EXPECT_EQ(journey.Run("60 quit\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Run("until title\n+1 quit\n"), 0) << journey.Output();
     EXPECT_TRUE(FileExists(journey.File("SaveData/SarvelSys.bin")));
 }
 

@@ -9,10 +9,7 @@ namespace {
 
 TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
     Journey journey;
-    ASSERT_EQ(journey.Run("15 screenshot wait.png\n"
-                          "60 screenshot logo.png\n"
-                          "+1 click 400 300\n"
-                          "until title\n"
+    ASSERT_EQ(journey.Run("until title\n"
                           "+40 click 600 348\n"
                           "until story\n"
                           "+200 press Enter\n"  // the page as a whole, and then the next one
