@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <mutex>
 #include <optional>
 #include <sstream>
 
@@ -45,16 +46,19 @@ struct PartName {
 };
 constexpr PartName Parts[] = {{"title", GamePart::Title}, {"story", GamePart::Adventure}};
 
-/// Lines of the log that are still to be looked at.
+/// Lines of the log that are still to be looked at. Every thread writes some.
+std::mutex newLogLinesLock;
 std::deque<std::u16string> newLogLines;
 
 int KeepLogLine(LogType /*type*/, const char16_t* text) {
+    const std::lock_guard lock(newLogLinesLock);
     newLogLines.emplace_back(text);
     return 0;
 }
 
 /// Each line counts once, so that a script can wait for the same words again.
 bool TakeLogLine(std::u16string_view words) {
+    const std::lock_guard lock(newLogLinesLock);
     while (!newLogLines.empty()) {
         const bool found = newLogLines.front().find(words) != std::u16string::npos;
         newLogLines.pop_front();
