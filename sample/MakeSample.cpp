@@ -76,7 +76,7 @@ void WriteStaffRole(const fs::path& sources, const fs::path& folder) {
         lines.push_back(FromUtf8(line));
     }
     WriteDataFile(folder / "staffrole01.png", EncodePng(PaintStaffRole(lines)));
-    WriteDataFile(folder / "staffground.png", EncodePng(PaintHarbourOfLights()));
+    WriteDataFile(folder / "staffground.png", EncodePng(PaintStaffGround()));
 }
 
 void WriteDialogArt(const fs::path& folder) {

@@ -9,13 +9,26 @@
 
 namespace {
 
-constexpr double Seconds = 3;
-constexpr double Night = 0.25;       // of the picture's light
-constexpr double BeamWidth = 260;    // pixels
-constexpr double FadeSeconds = 0.4;  // at both ends
+constexpr double Seconds = 6;
+constexpr double BeamWidth = 300;    // pixels
+constexpr double FadeSeconds = 0.6;  // at both ends
 
+/// It comes from the lighthouse at the right and sweeps over the sea.
 double BeamAt(double time) {
-    return 400 + 600 * std::sin((time / Seconds - 0.5) * std::numbers::pi);
+    return 1100 - 1500 * time / Seconds;
+}
+
+/// What the beam has touched stays clear.
+double ClearAt(double x, double time) {
+    return std::clamp((x - BeamAt(time)) / BeamWidth + 0.5, 0.0, 1.0);
+}
+
+D3DCOLOR Mixed(D3DCOLOR from, D3DCOLOR to, double share) {
+    const auto channel = [share](std::uint8_t a, std::uint8_t b) {
+        return static_cast<std::uint8_t>(a * (1 - share) + b * share);
+    };
+    return D3DCOLOR::Argb(255, channel(from.Red(), to.Red()), channel(from.Green(), to.Green()),
+                          channel(from.Blue(), to.Blue()));
 }
 
 D3DCOLOR Lit(D3DCOLOR color, double light) {
@@ -33,13 +46,13 @@ std::int16_t Hum(double time) {
 }  // namespace
 
 void WriteSampleMovie(const std::filesystem::path& data) {
-    const Picture harbour = PaintHarbour();
-    const auto pictureAt = [&harbour](double time) {
+    const Picture fog = PaintHarbourInFog();
+    const Picture clear = PaintHarbourWithShip();
+    const auto pictureAt = [&](double time) {
         const double fade = std::clamp(std::min(time, Seconds - time) / FadeSeconds, 0.0, 1.0);
-        const double centre = BeamAt(time);
-        return Picture(harbour.width, harbour.height, [&](int x, int y) {
-            const double beam = std::max(0.0, 1 - std::abs(x - centre) / BeamWidth);
-            return Lit(harbour.At(x, y), fade * (Night + beam));
+        return Picture(fog.width, fog.height, [&](int x, int y) {
+            const double beam = std::max(0.0, 1 - std::abs(x - BeamAt(time)) / BeamWidth);
+            return Lit(Mixed(fog.At(x, y), clear.At(x, y), ClearAt(x, time)), fade * (0.85 + 0.5 * beam));
         });
     };
     WriteMovie(

@@ -168,6 +168,8 @@ Canvas DrawHarbour(const Hour& hour) {
     return canvas;
 }
 
+constexpr Ink Hull = Ink::Hex(0x241C34), Sail = Ink::Hex(0xF4DDB6);
+
 /// Everybody has come with a light: on the water, on the quay, in the windows.
 Canvas DrawLanternNight() {
     Hour hour = Night;
@@ -179,7 +181,7 @@ Canvas DrawLanternNight() {
     PaintSea(canvas, hour);
     PaintCape(canvas, hour);
     canvas.Glow({372, Horizon + 2}, 150, Ink::Hex(0xFFE2A0, 0.5f));
-    PaintShip(canvas, {372, Horizon + 24}, 112, Ink::Hex(0x241C34), Ink::Hex(0xF4DDB6));
+    PaintShip(canvas, {372, Horizon + 24}, 112, Hull, Sail);
     Scatter scatter(31);
     for (int i = 0; i < 54; ++i) {
         const float depth = scatter.Next(0, 1);
@@ -208,8 +210,28 @@ Picture PaintHarbourInFog() {
     return canvas.Finish();
 }
 
+Picture PaintHarbourWithShip() {
+    Hour hour = Night;
+    hour.stars = 170;
+    hour.beam = Beam::Sweeping;
+    Canvas canvas(800, 600);
+    PaintSky(canvas, hour);
+    PaintSea(canvas, hour);
+    PaintCape(canvas, hour);
+    canvas.Glow({300, Horizon}, 120, Ink::Hex(0xFFE2A0, 0.4f));
+    PaintShip(canvas, {300, Horizon + 16}, 84, Hull, Sail);
+    PaintQuay(canvas, hour);
+    return canvas.Finish();
+}
+
 Picture PaintHarbourOfLights() {
     return DrawLanternNight().Finish();
+}
+
+Picture PaintStaffGround() {
+    Canvas canvas = DrawLanternNight();
+    canvas.Wash(Flat(Ink::Hex(0x080C24, 0.62f)));
+    return canvas.Finish();
 }
 
 Picture PaintHarbourAtDawn() {

@@ -9,7 +9,9 @@
 // Places, 800 x 600.
 Picture PaintHarbour();  ///< The town at dusk.
 Picture PaintHarbourInFog();
+Picture PaintHarbourWithShip();  ///< At night, in the light of the lighthouse.
 Picture PaintHarbourOfLights();
+Picture PaintStaffGround();  ///< The same, dark enough for names before it.
 Picture PaintHarbourAtDawn();
 Picture PaintCliffPath();
 Picture PaintCottage();
@@ -35,7 +37,7 @@ Picture PaintLogo();  ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
 Picture PaintWaitScreen(int number);
 Picture PaintTitleLamps();  ///< 88 x 60: one that burns, and one that doesn't.
-/// 800 x 1024. An empty line ends a group; its first line is the heading.
+/// 800 x 900. An empty line ends a group; its first line is the heading.
 Picture PaintStaffRole(const std::vector<std::u16string>& lines);
 /// A row for each button of the title's menu, 240 x 56: at rest, and beside it with the focus.
 Picture PaintTitleMenu();

@@ -44,7 +44,7 @@ Picture PaintTitleLamps() {
 }
 
 Picture PaintStaffRole(const std::vector<std::u16string>& lines) {
-    constexpr int Height = 1024;
+    constexpr int Height = 900;
     constexpr float Heading = 24, Name = 34, Gap = 34;
     Canvas canvas(800, Height);
     float y = 40;

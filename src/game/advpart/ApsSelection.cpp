@@ -60,6 +60,7 @@ HRESULT Choose(ScriptCall& call, CTWork_Adventure& adventure, const std::vector<
     if (!isSound) {
         return LogFail(E_FAIL);
     }
+    LogPrint(Here(), LogType::Information, u"choice : %s", choices.front().text);
     EndModes();
     auto dest = std::make_unique<CTevWork_Dest>();
     adventure.SetTrayBlockerHidden(TrayButtons::All);

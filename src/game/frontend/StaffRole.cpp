@@ -22,7 +22,7 @@ constexpr std::int32_t Music = 4;
 constexpr std::uint32_t MusicFade = 1000;     // ms
 constexpr std::uint32_t PixelTime = 24;       // ms in which the names rise by one pixel
 constexpr std::uint32_t SmoothInterval = 16;  // ms from frame to frame
-constexpr std::int32_t NamesHeight = 1024;    // pixels, at most
+constexpr std::int32_t NamesHeight = 900;     // pixels
 
 HRESULT LoadNames(CScreenPicture& picture, std::int32_t roll) {
     const std::u16string entry = Format(u"staffrole%02d.png", roll);

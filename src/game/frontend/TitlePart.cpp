@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <ranges>
 
+#include "AdvPart.h"
 #include "ConfigMode.h"
 #include "MainWindow.h"
 #include "PartFade.h"
+#include "ScenePart.h"
 #include "StartPart.h"
 #include "app/FrameTimer.h"
 #include "directgraphics/Scene.h"
@@ -44,6 +46,8 @@ bool IsAnyEndingSeen() {
     return std::ranges::any_of(std::views::iota(0u, EndingCount), GlobalSaveIsClearFlag);
 }
 
+const SPendingStart Epilogue{u"main", u"root.final"};
+
 /// Also a save that its screen doesn't show, as the one that a dungeon leaves behind.
 bool CanContinue() {
     return LocalSaveIsSlotFile(TheSystemInf.GetLastSlot());
@@ -67,6 +71,7 @@ private:
     GsUIF::CItem& GetButton(Choice choice) const { return *m_menu->FindChild(static_cast<std::uint16_t>(choice)); }
     void Follow(Choice choice);
     void Continue();
+    void OpenEpilogue();
     void OpenSettings();
     void OpenSaveWindow(SaveSlotFilter isUsable);
     void FollowSaveWindow();
@@ -80,11 +85,13 @@ private:
     CScreenPicture m_lamps;
     CPartFade m_fade;
     bool m_isOver = false;
+    TaskProc m_next = TheGameParts.newGame;
     GsUIF::CItemOwner m_menu;
     CPartScreen m_screen;
     std::optional<Choice> m_chosen;
     Choice m_focused = Choice::NewGame;                ///< Now, or last.
     std::optional<SSaveDataWindowParam> m_saveWindow;  ///< From when it opens until its outcome is known.
+    bool m_isEpilogue = false;                         ///< What the save screen is open for.
     bool m_isQuiet = false;                            ///< The focus moves, but the player didn't do it.
 };
 
@@ -103,7 +110,8 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
 HRESULT CTWork_Title::CreateMenu() {
     using namespace GsUIF;
     HRESULT hr = TheUIControl.CreateItem(m_menu, nullptr, {.id = MenuId, .x = MenuCorner.x, .y = MenuCorner.y}, *this);
-    for (std::uint16_t row = IsAnyEndingSeen() ? 0 : 1; Succeeded(hr) && row < ChoiceCount; ++row) {
+    for (std::uint16_t row = IsAnyEndingSeen() || TheAppState.cheat ? 0 : 1; Succeeded(hr) && row < ChoiceCount;
+         ++row) {
         hr = TheUIControl.CreateButton(m_menu.Get(), {.id = row,
                                                       .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
                                                       .y = row * ButtonDistance,
@@ -133,7 +141,7 @@ bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& no
 void CTWork_Title::Follow(Choice choice) {
     switch (choice) {
         case Choice::Epilogue:
-            return OpenSaveWindow(IsFinishedGame);
+            return OpenEpilogue();
         case Choice::Continue:
             return Continue();
         case Choice::NewGame:
@@ -145,6 +153,17 @@ void CTWork_Title::Follow(Choice choice) {
         default:
             return TheTaskController->RequestQuitDialog();
     }
+}
+
+/// Testers see it at once, without a finished game.
+void CTWork_Title::OpenEpilogue() {
+    if (TheAppState.cheat) {
+        TheScene = Epilogue;
+        m_next = ScenePartEntry;
+        return Leave(0);
+    }
+    m_isEpilogue = true;
+    OpenSaveWindow(IsFinishedGame);
 }
 
 void CTWork_Title::Continue() {
@@ -172,7 +191,9 @@ void CTWork_Title::OpenSaveWindow(SaveSlotFilter isUsable) {
 void CTWork_Title::FollowSaveWindow() {
     const SSaveDataWindowParam outcome = *std::exchange(m_saveWindow, std::nullopt);
     GetButton(Choice::Continue).Enable(CanContinue());  // saves can be deleted there
+    const bool isEpilogue = std::exchange(m_isEpilogue, false);
     if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
+        ThePendingStart = isEpilogue ? Epilogue : SPendingStart();
         Leave(static_cast<std::uint32_t>(outcome.resultSlot));
     }
 }
@@ -202,7 +223,7 @@ STaskResult CTWork_Title::Step(CTaskInfo& root) {
     if (const std::optional<Choice> choice = std::exchange(m_chosen, std::nullopt)) {
         Follow(*choice);
     }
-    return m_isOver && m_fade.Close(root) ? EndPart(root, TheGameParts.newGame) : TaskResult_Yield;
+    return m_isOver && m_fade.Close(root) ? EndPart(root, m_next) : TaskResult_Yield;
 }
 
 STaskResult CTWork_Title::Draw(CTaskInfo& /*task*/) {

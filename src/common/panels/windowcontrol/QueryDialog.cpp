@@ -231,8 +231,11 @@ HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialo
 }
 
 HRESULT QueryDialogInterCreate(const SQueryDialog& query, std::int32_t& answer, bool* byMouse) {
-    const HRESULT hr = Check(query);
-    return hr != S_OK ? hr : CDialogWindow::OpenModal(std::make_unique<CTWork_QueryDialog>(query, answer, byMouse));
+    if (const HRESULT hr = Check(query); hr != S_OK) {
+        return hr;
+    }
+    LogPrint(Here(), LogType::Information, u"question : %s", query.text);
+    return CDialogWindow::OpenModal(std::make_unique<CTWork_QueryDialog>(query, answer, byMouse));
 }
 
 bool QueryDialogIsAnswered(const CTaskInfo* dialog) {
