@@ -40,6 +40,8 @@ TEST(Adventure, ScreensOverTheTextLeaveItAsItWas) {
 
 TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
     Journey journey;
+    journey.TellStory(
+        "background 0, 1, 0\n海風帶著鹽味。\n\nchoose \"現在就出發\", \"先在港口等一等\"\n沒有人回答。\nto-title\n");
     ASSERT_EQ(journey.Run(ToStory + "+100 hold Ctrl\n"  // fast-forwards to the choice
                                     "+200 release Ctrl\n"
                                     "+800 press Down\n"

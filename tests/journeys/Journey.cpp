@@ -111,7 +111,7 @@ Screenshot Journey::GetScreenshot(std::string_view name) const {
 }
 
 void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after) {
-    constexpr RECT Icon{520, 495, 560, 535};
+    constexpr RECT Icon{300, 495, 350, 535};
     const Screenshot first = journey.GetScreenshot(before), second = journey.GetScreenshot(after);
     ASSERT_EQ(first.pixels.size(), second.pixels.size());
     for (std::size_t at = 0; at < first.pixels.size(); ++at) {

@@ -7,36 +7,71 @@
 
 namespace {
 
-TEST(Story, PlaysToItsEndAndReturnsToTheTitle) {
+// Fast-forwards to where the story asks, and chooses.
+const std::string ToFork = "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n";
+const std::string ToLamp = "+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+10 release Ctrl\n";
+const std::string ToEnd = "+5 hold Ctrl\nuntil log 破關記錄\n+10 release Ctrl\n";
+const std::string First = "+30 press Enter\n";
+const std::string Second = "+30 press Down\n+2 press Enter\n";
+// Whether to save the finished game. The staff roll follows.
+const std::string SaveIt =
+    "+30 press Right\n+2 press Enter\n+60 press Down\n+3 press Enter\n+60 press Escape\n+100 press Enter\nuntil "
+    "title\n";
+const std::string DoNotSaveIt = "+30 press Left\n+2 press Enter\n+200 press Enter\nuntil title\n";
+// A button of the title, from above: epilogue, continue, new game.
+const std::string Epilogue = "+40 click 600 216\n", Continue = "+40 click 600 282\n";
+
+/// The lamps below the title: one burns for each ending that the player has seen.
+std::string GetLamps(const Screenshot& title) {
+    std::string lamps;
+    for (const std::uint32_t x : {54u, 98u}) {
+        lamps += title.At(x, 558).Red() > 200 ? '*' : '-';
+    }
+    return lamps;
+}
+
+TEST(Story, HasTwoEndingsWhichTheTitleRemembersAndAnEpilogue) {
     Journey journey;
-    ASSERT_EQ(journey.Run("until title\n"
-                          "+40 click 600 348\n"
-                          "until story\n"
-                          "+200 press Enter\n"  // the page as a whole, and then the next one
-                          "+2 press Enter\n"
-                          "+200 screenshot harbour.png\n"
-                          "+1 hold Ctrl\n"  // fast-forwards to the choice
-                          "+200 screenshot choice.png\n"
-                          "+1 press Enter\n"
-                          "until title\n"
-                          "+1 release Ctrl\n"
-                          "+200 move 600 100\n"  // the notice of the automatic save has gone
-                          "+10 press Up\n"
-                          "+10 press Enter\n"
-                          "+10 press Left\n"
-                          "+2 press Enter\n"
-                          "+60 say Still here.\n"),
+    ASSERT_EQ(journey.Run("until title\n+40 screenshot title.png\n+1 click 600 348\nuntil story\n" + ToFork + Second +
+                          ToLamp + "+20 press F2\n+40 press Enter\n+60 press Escape\n+30 press Enter\n" + First +
+                          ToEnd + "+20 screenshot dawn.png\n" + DoNotSaveIt + "+40 screenshot first.png\n+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
-    EXPECT_EQ(journey.Output().find("Still here."), std::string::npos) << "the last button quits";
+    EXPECT_EQ(GetLamps(journey.GetScreenshot("title.png")), "--");
+    EXPECT_EQ(GetLamps(journey.GetScreenshot("first.png")), "*-");
+    EXPECT_GT(journey.GetScreenshot("dawn.png").At(400, 20).Red(), 100) << "it ends in the morning";
 
-    const D3DCOLOR dress = journey.GetScreenshot("harbour.png").At(240, 400);
-    EXPECT_GT(dress.Blue(), dress.Red() + 50) << "she stands at the left";
-    const Screenshot choice = journey.GetScreenshot("choice.png");
-    EXPECT_GT(choice.At(600, 240).Red(), choice.At(600, 290).Red() + 50) << "the first choice is lit";
-    const D3DCOLOR plate = journey.GetScreenshot("harbour.png").At(50, 425);
-    EXPECT_GT(plate.Red(), plate.Blue() + 30) << "her name stands above the text";
+    // Again from before the second choice, and then the epilogue of the finished game.
+    ASSERT_EQ(
+        journey.Run("until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
+                    "until story\n+60 press Down\n" +
+                    Second + ToEnd + "+20 screenshot lights.png\n" + SaveIt + "+40 screenshot second.png\n" + Epilogue +
+                    "+60 press Down\n+3 press Enter\n+30 press Left\n+3 press Enter\n"
+                    "until story\n+20 hold Ctrl\nuntil title\n+1 release Ctrl\n+1 quit\n"),
+        0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    EXPECT_EQ(GetLamps(journey.GetScreenshot("second.png")), "**");
+    EXPECT_LT(journey.GetScreenshot("lights.png").At(400, 20).Red(), 60) << "it ends at night";
+    EXPECT_TRUE(journey.LogHas(u"name=\"root.final\""));
+}
+
+TEST(Story, GoesOnWhereItWasSavedLast) {
+    Journey journey;
+    ASSERT_EQ(journey.Run(ToStory + "+400 press F2\n+40 press Enter\n+60 press Escape\n+60 screenshot saved.png\n"
+                                    "+1 quit\n"),
+              0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run("until title\n" + Continue + "until story\n+400 screenshot continued.png\n+1 quit\n"), 0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    ExpectSameScreen(journey, "saved.png", "continued.png");
+
+    journey.Folder().Put("SaveData/Sarvel001.bin", "damaged");
+    ASSERT_EQ(journey.Run("until title\n" + Continue + "+40 say Still here.\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_NE(journey.Output().find("file=1"), std::string::npos) << "the player is told";
+    EXPECT_NE(journey.Output().find("Still here."), std::string::npos);
 }
 
 TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {
@@ -55,9 +90,8 @@ TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {
                           "+1 fullscreen\n"
                           "+6 screenshot backlog2.png\n"
                           "+1 press Escape\n"
-                          "+20 hold Ctrl\n"  // fast-forwards to the choice
-                          "+200 release Ctrl\n"
-                          "+1 screenshot choice.png\n"
+                          "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n"
+                          "+30 screenshot choice.png\n"
                           "+1 fullscreen\n"
                           "+1 fullscreen\n"
                           "+6 screenshot choice2.png\n"
@@ -68,16 +102,17 @@ TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {
     const struct {
         std::string panel;
         std::uint32_t y;  // of a line that belongs to it; the scene moves
-    } lines[] = {{"text", 438}, {"backlog", 40}, {"choice", 229}};
+    } lines[] = {{"text", 438}, {"backlog", 40}, {"choice", 254}};
     for (const auto& line : lines) {
         const D3DCOLOR before = journey.GetScreenshot(line.panel + ".png").At(400, line.y);
-        EXPECT_GT(before.Red(), 180) << line.panel;
+        EXPECT_GT(before.Red(), 150) << line.panel;
         EXPECT_NEAR(journey.GetScreenshot(line.panel + "2.png").At(400, line.y).Red(), before.Red(), 8) << line.panel;
     }
 }
 
 TEST(Story, SaysWhatIsWrongWithItsData) {
     const std::u16string Damaged = u"安裝的檔案可能錯誤或破損，請重新安裝。\n\"";
+    const std::u16string NoPicture = u"は存在していません。", NoFigure = u"破損しています。";
     constexpr int Fine = 0, Failed = 1;
     const std::optional<std::string> missing, empty = "", damaged = std::string(3000, 'x');
     const auto cut = [](const char* file) {
@@ -98,10 +133,10 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
         {"data/gd/titlemenu.png", empty, Failed, Damaged + u"gd.arc/titlemenu.png"},
         {"data/skin.dtax", damaged, Failed, Damaged},
         {"data/wnd/normal.wag", empty, Failed, Damaged + u"wnd.arc/normal.wag"},
-        {"data/bg0000.wag", missing, Failed, Damaged + u"bg0000.wag"},
-        {"data/bg0000.wag", empty, Failed, Damaged + u"bg0000.wag"},
-        {"data/bu0000.wag", cut("data/bu0000.wag"), Failed, Damaged + u"bu0000.wag"},
-        {"data/bu0000.wag", damaged, Failed, Damaged + u"bu0000.wag"},
+        {"data/bg0000.wag", missing, Fine, NoPicture},
+        {"data/bg0000.wag", empty, Fine, NoPicture},
+        {"data/bu0000.wag", cut("data/bu0000.wag"), Failed, NoFigure},
+        {"data/bu0000.wag", damaged, Failed, NoFigure},
         {"data/bgm0000.bin", missing, Fine, u"BGM"},
         {"data/se0000.bin", damaged, Fine, u"load failed : static se 0"},
     };

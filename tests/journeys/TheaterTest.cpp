@@ -17,7 +17,9 @@ bool IsOnPier(const Screenshot& screen) {
 TEST(Theater, PlaysItsSceneBetweenThePagesOfTheStory) {
     Journey journey;
     const std::string saved = "+300 press F2\n+40 press Enter\n+60 press Escape\n";
-    const std::string toTheater = "+20 hold Ctrl\n+300 release Ctrl\n+2 press Enter\nuntil log 台詞\n+200";
+    const std::string toTheater =
+        "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n+30 press Enter\n+20 hold Ctrl\nuntil log theater : "
+        "pier-scene\n+1 release Ctrl\n+300";
     ASSERT_EQ(journey.Run(ToStory + saved + toTheater +
                           " screenshot pier.png\n"
                           "+1 press F2\n"  // nothing can be saved now

@@ -26,6 +26,7 @@ HRESULT Close(ScriptCall& call, CTWork_Adventure& adventure) {
 }
 
 HRESULT Play(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t /*value*/, const std::u16string& script) {
+    LogPrint(Here(), LogType::Information, u"theater : %s", script);
     CAdvTheaterPlayer* const player = GetPlayer(adventure);
     if (player && Failed(player->Start(script))) {
         call.ReportMistake(Here(), u"スクリプト \"%s\" を讀取できませんでした。", script);
