@@ -1,7 +1,12 @@
 #include "battlecommon/BattleHud.h"
 
+#include "AppFolders.h"
+#include "PictureWriter.h"
+#include "TestFiles.h"
 #include "TestGraphics.h"
+#include "WagWriter.h"
 #include "app/FrameTimer.h"
+#include "app/ThreadWorker.h"
 #include "battlecommon/BattleObjects.h"
 #include "tasksystem/TaskControler.h"
 #include "threads/Clock.h"
@@ -119,4 +124,42 @@ TEST_F(BattleHud, EventsGoByTheirSender) {
     BattleSendEvent(*Create(BattleSlot::Interrupt), event);
     EXPECT_EQ(TheBattleCtrl().chain.Current(), &character);
     TheBattleCtrl().chain.Clear();
+}
+
+TEST_F(BattleHud, LoadsOnlyTheNamePlatesOfThoseWhoFight) {
+    constexpr std::size_t plate = 11, otherPlate = 12, mediumPlate = 20;  // of number 100
+    const TempFolder folder;
+    AppFolders().data = folder.Root();
+    const std::vector<std::byte> red = EncodePng(Picture(8, 8, [](int, int) { return D3DCOLOR{0xFFFF0000}; }));
+    std::vector<WagEntry> entries;
+    for (std::size_t i = 0; i < BattleImageNames.size(); ++i) {
+        const bool isNeeded = i < 9 || i > 26 || i == plate || i == mediumPlate;
+        if (isNeeded) {
+            entries.push_back({.picture = red, .names = {std::u16string(BattleImageNames[i])}});
+        }
+    }
+    folder.Put("btf/btg.wag", MakeWag(u"btg.wag", entries));
+
+    const SCharDefineData define{.imageIndex = 100};
+    const CCharGrowthTable growth{{.level = 1, .maxHp = 1}};
+    CCharInfo fighter;
+    EXPECT_EQ(fighter.Init(define, growth, 1), S_OK);
+    EXPECT_EQ(TheBattleCtrl().Begin(BattleScripts::Leave), S_OK);
+    EXPECT_EQ(TheBattleCtrl().SetupMembers(1, 0, &fighter, false), S_OK);
+
+    TheThreadWorker.Start();
+    CBattleImages& images = FindBattleObjects()->images;
+    ASSERT_EQ(images.Load(), S_OK);
+    HRESULT failure = S_OK;
+    while (!images.IsLoaded(failure) && Succeeded(failure)) {
+        TheThreadWorker.AccountFrameTime(1);
+    }
+    EXPECT_EQ(failure, S_OK);
+    EXPECT_EQ(images.Update(), S_OK);
+    EXPECT_NE(BattleGetImage(BattleImage::MainState), nullptr);
+    EXPECT_NE(BattleGetImage(static_cast<BattleImage>(plate)), nullptr);
+    EXPECT_EQ(BattleGetImage(static_cast<BattleImage>(otherPlate)), nullptr);
+    TheThreadWorker.Stop();
+    TheBattleCtrl().End();
+    AppFolders() = {};
 }
