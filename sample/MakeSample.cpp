@@ -20,6 +20,8 @@
 #include "VariableWriter.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
+#include "battlescript/BattleCall.h"
+#include "battlescript/BattleLabels.h"
 #include "text/Text.h"
 #include "theater/AdvTheaterScript.h"
 
@@ -53,6 +55,13 @@ void WriteStory(const fs::path& sources, const SampleNames& names, const fs::pat
         entries.push_back(std::move(script));
     }
     WriteDataFile(data / "tev.arc", MakeArchive(entries));
+}
+
+void WriteBattleScripts(const fs::path& sources, const SampleNames& names, const fs::path& data) {
+    const CTevVariableDataBase variables = ParseVariableSource(ReadText(sources / "variables.txt"));
+    WriteDataFile(data / "bscp.arc",
+                  MakeArchive(AssembleScenarioFolder(sources / "battles", GetBattleCommandTable().Words(), variables,
+                                                     names.Constants(), GetNeededBattleLabels)));
 }
 
 /// Pictures of menus lie in plain folders, where they win over an archive's.
@@ -169,6 +178,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
     const SampleNames names(ReadText(sources / "names.txt"));
     WriteStory(sources, names, data);
+    WriteBattleScripts(sources, names, data);
     for (const char* const definition : {"eudd.dtax", "skin.dtax"}) {
         fs::copy_file(sources / "definitions" / definition, data / definition, fs::copy_options::overwrite_existing);
     }

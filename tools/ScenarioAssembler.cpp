@@ -5,6 +5,7 @@
 #include <iterator>
 #include <optional>
 #include <stdexcept>
+#include <utility>
 
 #include "ScenarioDeclarations.h"
 #include "ScenarioTextLines.h"
@@ -28,15 +29,16 @@ std::optional<std::uint16_t> FindTextCommand(std::span<const ScriptWord> words) 
 class Assembler {
 public:
     Assembler(const std::string& script, std::span<const ScriptWord> words, const CTevVariableDataBase& variables,
-              const ScenarioDeclarations& declarations)
+              const ScenarioDeclarations& declarations, std::span<const std::string_view> neededLabels = {})
         : m_script(script),
           m_words(words),
           m_variables(variables),
           m_declarations(declarations),
+          m_neededLabels(neededLabels),
           m_text(m_writer, FindTextCommand(words), declarations) {}
 
     void Line(std::string_view line);
-    void Finish() { m_text.End(); }
+    void Finish();
     std::vector<std::byte> File() const { return m_writer.File(); }
 
 private:
@@ -45,6 +47,8 @@ private:
     void DefineFunction();
     void EndFunction();
     void DefineConstant();
+    void BeginCases();
+    void EndCases();
     void Call();
     void Do();
     void If();
@@ -74,6 +78,7 @@ private:
     std::span<const ScriptWord> m_words;
     const CTevVariableDataBase& m_variables;
     const ScenarioDeclarations& m_declarations;
+    std::span<const std::string_view> m_neededLabels;
     ScenarioWriter m_writer;
     ScenarioTextLines m_text;
     int m_returns = 0;
@@ -81,12 +86,23 @@ private:
     std::string m_function;                 // being defined
     std::vector<std::string> m_parameters;  // its own
     bool m_runsOn = false;                  // what comes next is reached from the line above
+    bool m_hasCases = false;                // it stands in a block of them
 
     ScenarioTokens m_tokens;
     std::uint32_t m_value = 0;    // of the command's record
     std::size_t m_uncounted = 0;  // arguments that the record doesn't count
     bool m_needsComma = false;
 };
+
+void Assembler::Finish() {
+    m_text.End();
+    if (m_hasCases) {
+        throw std::runtime_error("a \"select\" lacks its end");
+    }
+    for (const std::string_view label : m_neededLabels) {
+        m_declarations.CheckLabel(m_script, std::string(label), "");
+    }
+}
 
 void Assembler::Line(std::string_view line) {
     if (line.starts_with('#')) {
@@ -112,6 +128,8 @@ void Assembler::Statement() {
         {"function", &Assembler::DefineFunction},
         {"end", &Assembler::EndFunction},
         {"constant", &Assembler::DefineConstant},
+        {"select", &Assembler::BeginCases},
+        {"select-end", &Assembler::EndCases},
         {"call", &Assembler::Call},
         {"do", &Assembler::Do},
         {"if", &Assembler::If},
@@ -172,6 +190,20 @@ void Assembler::DefineConstant() {
         throw std::runtime_error("\"" + name + "\" is a variable");
     }
     m_tokens.Number();
+}
+
+void Assembler::BeginCases() {
+    if (std::exchange(m_hasCases, true)) {
+        throw std::runtime_error("a case can't hold another \"select\"");
+    }
+    Plain(Find("select"));
+}
+
+void Assembler::EndCases() {
+    if (!std::exchange(m_hasCases, false)) {
+        throw std::runtime_error("there is no \"select\" to end");
+    }
+    Plain(Find("select-end"));
 }
 
 Place Assembler::ReadPlace() {
@@ -377,8 +409,9 @@ void Assembler::WriteText(ScriptArgument shape, const std::string& text) {
 }
 
 std::vector<std::byte> Assemble(const std::string& script, std::string_view source, std::span<const ScriptWord> words,
-                                const CTevVariableDataBase& variables, const ScenarioDeclarations& declarations) {
-    Assembler assembler(script, words, variables, declarations);
+                                const CTevVariableDataBase& variables, const ScenarioDeclarations& declarations,
+                                std::span<const std::string_view> neededLabels = {}) {
+    Assembler assembler(script, words, variables, declarations, neededLabels);
     ReadScenarioLines(source, assembler);
     return assembler.File();
 }
@@ -404,7 +437,8 @@ std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const
 }
 
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
-                                                 const CTevVariableDataBase& variables, std::string_view constants) {
+                                                 const CTevVariableDataBase& variables, std::string_view constants,
+                                                 NeededScriptLabels neededLabels) {
     std::map<std::filesystem::path, std::string> sources;
     ScenarioDeclarations declarations;
     std::vector<ArchiveEntry> scripts;
@@ -419,7 +453,9 @@ std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& fo
         for (const auto& [path, source] : sources) {
             current = path;
             const std::string script = path.stem().string();
-            scripts.push_back({FromUtf8(script) + u".bin", Assemble(script, source, words, variables, declarations)});
+            scripts.push_back({FromUtf8(script) + u".bin",
+                               Assemble(script, source, words, variables, declarations,
+                                        neededLabels ? neededLabels(script) : std::span<const std::string_view>())});
         }
     } catch (const std::runtime_error& mistake) {
         throw std::runtime_error(current.string() + ", " + mistake.what());

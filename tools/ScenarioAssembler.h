@@ -29,6 +29,9 @@
 //     if A == B jump LABEL                     or != < > <= >=, and "call" in place of "jump"
 //     switch A jump OTHER, 1: LABEL, 2: LABEL  OTHER is where all remaining values go; "call" works too
 //
+//     select A                                 a block of cases, for battles: each begins with "case VALUE" and ends with
+//                                              "break"; "select-end" ends them all, and no case holds another block
+//
 //     function greet who, times                a function; its parameters are used like variables up to its end, and
 //     ...                                      changing one changes the variable that was passed
 //     end                                      "return" leaves it earlier
@@ -57,11 +60,14 @@
 #include "scenariocontrol/ScriptWord.h"
 #include "scenariocontrol/TevVariableDataBase.h"
 
+/// Labels that the program itself asks a script for.
+using NeededScriptLabels = std::span<const std::string_view> (*)(std::string_view script);
+
 /// Compiles all scripts of a folder, each named like its file. They are checked against each other, and also know the
 /// constants of one more source. Throws std::runtime_error with the file and line of the first mistake.
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
-                                                 const CTevVariableDataBase& variables,
-                                                 std::string_view constants = {});
+                                                 const CTevVariableDataBase& variables, std::string_view constants = {},
+                                                 NeededScriptLabels neededLabels = nullptr);
 
 /// Compiles one script alone; what it expects of others is not checked.
 std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptWord> words,

@@ -25,7 +25,7 @@ HRESULT CScenarioFile::Get(std::u16string_view name, const SScenarioFileEntry*& 
         return LogFail(E_INVALIDARG);
     }
     if (!m_entry || CompareNoCase(m_entry->name, name) != 0) {
-        auto entry = std::make_unique<SScenarioFileEntry>();
+        auto entry = std::make_shared<SScenarioFileEntry>();
         TRY(LogHr(LoadScenarioContainer(m_archive, name, entry->script, &entry->digest)));
         if (entry->script.Records().empty()) {
             return LogFail(E_FILE_CORRUPT);  // there is nothing to run

@@ -16,6 +16,7 @@ struct SScenarioFileEntry {
     Md5Digest digest{};
 };
 
+/// Copies share the loaded file.
 class CScenarioFile {
 public:
     explicit CScenarioFile(std::u16string_view archive = ScenarioArchive) : m_archive(archive) {}
@@ -27,5 +28,5 @@ public:
 
 private:
     std::u16string m_archive;
-    std::unique_ptr<SScenarioFileEntry> m_entry;
+    std::shared_ptr<const SScenarioFileEntry> m_entry;
 };

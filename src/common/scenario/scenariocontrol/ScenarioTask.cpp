@@ -13,10 +13,6 @@ CLocalSceneParam& SceneState() {
     return CurrentGameState().GetSceneParam();
 }
 
-HRESULT LogEndlessScript() {
-    return LogPrintHr(E_FAIL, Here(), LogType::Error, u"the script never waits");
-}
-
 STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
     CTWork_Scenario* work = nullptr;
     const HRESULT found = GetWork(&task, work);
@@ -27,7 +23,8 @@ STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
     work->BeginFrame();
     do {
         call.runAgain = false;
-        const HRESULT hr = work->HasRunTooLong() ? LogEndlessScript() : work->GetHandler()(call);
+        HRESULT hr = work->CheckEffort();
+        hr = Succeeded(hr) ? work->GetHandler()(call) : hr;
         if (Failed(hr)) {
             LogPrintHr(hr, Here(), LogType::Error, u"scenario \"%s\" stops at 0x%08x", work->GetFileName(),
                        SceneState().GetCursor());
@@ -81,7 +78,9 @@ HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
         DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" が存在していません。\n[hr%08x]", name, hr);
         return hr;
     }
-    m_effort += CompareNoCase(m_fileName, name) == 0 ? 0 : FileEffort;
+    if (CompareNoCase(m_fileName, name) != 0) {
+        m_effort.AddFile();
+    }
     access.cursor = CCdReader31(file->script);
     m_fileName = name;
     m_digest = file->digest;
@@ -90,7 +89,7 @@ HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
 }
 
 void CTWork_Scenario::DispatchCommand() {
-    ++m_effort;
+    m_effort.AddCommand();
     if (access.cursor.IsAtEnd()) {
         access.cursor.SeekOffset(0);
     }

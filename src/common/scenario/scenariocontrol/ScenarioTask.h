@@ -12,6 +12,7 @@
 #include "scenariocontrol/ScenarioFile.h"
 #include "scenariocontrol/ScriptCall.h"
 #include "scenariocontrol/ScriptCommandTable.h"
+#include "scenariocontrol/ScriptEffort.h"
 #include "tasksystem/TaskInfo.h"
 #include "tasksystem/TaskPriorities.h"
 
@@ -65,14 +66,10 @@ public:
     HRESULT NextCommand(bool* wrapped = nullptr, std::uint32_t extraCount = 0);
     void SeekSavedPosition();
 
-    /// What the script has done in this frame, in commands. A script that never waits would stop the whole game.
-    void BeginFrame() { m_effort = 0; }
-    bool HasRunTooLong() const { return m_effort > EffortLimit; }
+    void BeginFrame() { m_effort.Begin(); }
+    HRESULT CheckEffort() const { return m_effort.Check(); }
 
 private:
-    static constexpr std::uint32_t EffortLimit = 1'000'000;
-    static constexpr std::uint32_t FileEffort = 1000;  ///< Another file takes as long as this many commands.
-
     CScenarioFile m_files;
     std::u16string m_fileName;
     Md5Digest m_digest{};
@@ -80,7 +77,7 @@ private:
     const CScriptCommandTable* m_commands = nullptr;
     ScriptHandler m_handler;
     ScriptHandler m_saved = nullptr;
-    std::uint32_t m_effort = 0;
+    CScriptEffort m_effort;
     std::unique_ptr<IScriptCommandWork> m_pending;
 };
 

@@ -60,6 +60,19 @@ HRESULT CBattleChar::RunPartnerScriptLabel(CTaskInfo& task, CWork_Battle& work, 
     return RunScript(partner ? *partner : *this, task, work, label);
 }
 
+void CBattleChar::RunLabelToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label, bool ofPartner) {
+    if (!data) {
+        return;
+    }
+    if (label == u"OutESO") {
+        Set(BattleCharFlag::Leaving);
+    }
+    CBattleChar& owner = ofPartner && partner ? *partner : *this;
+    CBattleChar* const before = std::exchange(work.labelChar, this);
+    MayFail(owner.script.RunToEnd(task, work, label));
+    work.labelChar = before;
+}
+
 HRESULT CBattleChar::SetPartner(CBattleChar* other, bool shareSlots) {
     if (!data || (!other && !partner)) {
         return S_OK;

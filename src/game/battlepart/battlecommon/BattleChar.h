@@ -29,6 +29,9 @@ public:
     /// That of its partner, if it has one.
     HRESULT RunPartnerScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
 
+    /// Runs the label to its end at once, whatever the script is doing. What goes wrong there is only logged.
+    void RunLabelToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label, bool ofPartner = false);
+
     /// Null for none. It then has the partner's HP; `shareSlots`: also its skills.
     HRESULT SetPartner(CBattleChar* other, bool shareSlots = false);
 

@@ -129,6 +129,12 @@ HRESULT CBattleCtrl::RunAiScriptLabel(std::int32_t side, CTaskInfo& task, CWork_
     return ai.name.empty() ? S_OK : ai.script.Run(task, work, label);
 }
 
+HRESULT CBattleCtrl::RunAiLabelToEnd(std::int32_t side, CTaskInfo& task, CWork_Battle& work,
+                                     std::u16string_view label) {
+    SAiScript& ai = m_aiScripts.at(static_cast<std::size_t>(side));
+    return ai.name.empty() ? S_OK : ai.script.RunToEnd(task, work, label);
+}
+
 HRESULT CBattleCtrl::ReserveApForSlot(std::int32_t side, std::int32_t amount, std::int32_t slot) {
     const CBattleChar* const character = GetChar(side, slot);
     return character ? Ap(side).Reserve(amount, character) : LogFail(E_FAIL);

@@ -1,0 +1,5 @@
+#include "battlescripthandler/BattleCommands.h"
+
+std::span<const BattleCommand> BattleTextCommands() {
+    return {};
+}
