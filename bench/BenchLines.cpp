@@ -4,6 +4,7 @@
 #include "Bench.h"
 #include "DeviceBench.h"
 #include "EffectBench.h"
+#include "FieldMapBench.h"
 #include "FrameBench.h"
 #include "PictureBench.h"
 #include "SaveBench.h"
@@ -44,6 +45,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"memory of 100 players of that animation", MeasurePlayerMemory},
         {"a page of 400 characters for the first time", MeasureTextPage},
         {"the message window with name, face and three lines", MeasureMessageWindow},
+        {"the field map with ten places at rest", MeasureFieldMap},
     };
     return lines;
 }

@@ -34,13 +34,15 @@ HRESULT LoadSkins() {
     return JobPoll(job);
 }
 
-std::string MeasureDrawing(TaskSlot& window) {
+}  // namespace
+
+std::string MeasureTaskDrawing(TaskSlot& task) {
     std::size_t allocations = 0;
     double frame = 1e30;
     for (int i = 0; i < Frames; ++i) {
         TheGraphics.Present();  // outside of what is measured: there a software driver fills the pixels
         const std::size_t before = CountAllocations();
-        frame = std::min(frame, BestOf(1, [&] { window->RunDraw(); }));
+        frame = std::min(frame, BestOf(1, [&] { task->RunDraw(); }));
         allocations += i == 0 ? 0 : CountAllocations() - before;  // the first frame makes the glyphs
     }
     char text[128];
@@ -48,8 +50,6 @@ std::string MeasureDrawing(TaskSlot& window) {
                   Frames - 1);
     return text;
 }
-
-}  // namespace
 
 std::string MeasureMessageWindow() {
     BenchScreen screen(TheGraphics);
@@ -72,7 +72,7 @@ std::string MeasureMessageWindow() {
     AdvWindowSetFace(window, 1);
     AdvWindowFinishText(window);
     AdvWindowShow(window, false);
-    const std::string result = MeasureDrawing(window);
+    const std::string result = MeasureTaskDrawing(window);
 
     TheTaskController.reset();
     GsUIF::TheUIControl.Clear();

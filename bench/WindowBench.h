@@ -2,4 +2,9 @@
 
 #include <string>
 
+class TaskSlot;
+
 std::string MeasureMessageWindow();
+
+/// The CPU time and the allocations of drawing a task that stands still.
+std::string MeasureTaskDrawing(TaskSlot& task);

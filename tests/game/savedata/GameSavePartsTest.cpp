@@ -69,6 +69,7 @@ TEST_F(GameSaveParts, TheAdventuresRecordHasItsFixedSizeAndItsEffects) {
 }
 
 TEST_F(GameSaveParts, TheFieldMapsRecordKeepsItsLists) {
+    constexpr std::int64_t Header = 14, Event = Header + 186, PlaceEvent = Event + 626, Switch = PlaceEvent + 626;
     CFieldMapSaveData map, loaded;
     EXPECT_EQ(PassOn(map, loaded, &CFieldMapSaveData::Write, &CFieldMapSaveData::Read), 14u + 186);
     map.mapName = u"town";
@@ -78,10 +79,42 @@ TEST_F(GameSaveParts, TheFieldMapsRecordKeepsItsLists) {
     map.SetPlaceEvent(event);
     event.place = u"inn";
     map.SetPlaceEvent(event);
-    map.placeSwitches[u"harbour"].shown = false;
-    EXPECT_EQ(PassOn(map, loaded, &CFieldMapSaveData::Write, &CFieldMapSaveData::Read), 14u + 186 + 2 * 626 + 72);
+    ASSERT_EQ(map.SetPlaceShown(u"harbour", false), S_OK);
+    EXPECT_EQ(map.SetPlaceShown(u"", false), E_FILE_CORRUPT);
+    EXPECT_EQ(PassOn(map, loaded, &CFieldMapSaveData::Write, &CFieldMapSaveData::Read), Switch + 72u);
     EXPECT_EQ(loaded.placeEvents.size(), 1u);
-    EXPECT_EQ(ReadDamaged(loaded, &CFieldMapSaveData::Read, 300), E_BAD_CHUNK);
+
+    // Where everything lies.
+    const std::string file = ReadAll(m_folder.Root() + u"part");
+    const struct {
+        std::int64_t at;
+        std::string_view hex;
+    } fields[] = {
+        {0, "46 4D 50 43"},
+        {Header, "46 4D 50 73 74 00 6F 00 77 00 6E 00 00 00"},  // "FMPs", the map
+        {Header + 68, "FF FF FF FF"},                           // the camera
+        {Header + 84, "01 00 00 00 01 00 00 00"},               // the date
+        {Header + 104, "0C 00 00 00 00 00"},                    // the second number, and no title
+        {Header + 172, "01 00 00 00 01 00 00 00 01 00 00 00"},
+        {Event, "46 4D 50 65 04 00 00 00 02 00 00 00 74 00 65 00 61 00 00 00"},
+        {Event + 48, "49 00 6E 00 6E 00 00 00"},
+        {Event + 112, "6D 00 61 00 69 00 6E 00"},
+        {Event + 368, "74 00 65 00 61 00 00 00"},
+        {PlaceEvent + 48, "69 00 6E 00 6E 00 00 00"},
+        {Switch, "46 4D 50 70 68 00 61 00"},
+        {Switch + 68, "00 01"},
+    };
+    for (const auto& [at, hex] : fields) {
+        const std::vector<std::byte> expected = FromHex(hex);
+        EXPECT_EQ(ToHex(Bytes(file.substr(static_cast<std::size_t>(at), expected.size()))), ToHex(expected)) << at;
+    }
+
+    // A damaged one changes nothing.
+    for (const std::int64_t at :
+         {std::int64_t{0}, Header, Header + 20, Header + 175, Event + 1, Event + 300, Switch + 68, Switch + 71}) {
+        EXPECT_EQ(ReadDamaged(loaded, &CFieldMapSaveData::Read, at), E_BAD_CHUNK) << at;
+        EXPECT_EQ(loaded, map);
+    }
     event.place.clear();
     EXPECT_EQ(map.AddEvent(event), E_INVALIDARG);
 }

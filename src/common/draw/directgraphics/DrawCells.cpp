@@ -1,8 +1,5 @@
 #include "directgraphics/DrawCells.h"
 
-#include <algorithm>
-#include <vector>
-
 #include "app/Log.h"
 
 namespace {
@@ -10,26 +7,37 @@ namespace {
 constexpr std::uint32_t AlignmentMask = 3;
 
 /// The pieces of a number from left to right.
-std::vector<const SGsImageCell*> NumberPieces(const SGsNumberCells& cells, std::uint32_t flags, std::int64_t value) {
-    std::vector<const SGsImageCell*> pieces;
-    if (flags & GsNumberSuffix) {
-        pieces.push_back(&cells.suffix);
-    }
-    const bool negative = value < 0;
-    std::uint64_t rest = negative ? 0 - static_cast<std::uint64_t>(value) : static_cast<std::uint64_t>(value);
-    do {
-        pieces.push_back(&cells.digits[rest % 10]);
-        rest /= 10;
-    } while (rest != 0);
+class NumberPieces {
+public:
+    NumberPieces(const SGsNumberCells& cells, std::uint32_t flags, std::int64_t value) {
+        if (flags & GsNumberSuffix) {
+            PutFirst(cells.suffix);
+        }
+        const bool negative = value < 0;
+        std::uint64_t rest = negative ? 0 - static_cast<std::uint64_t>(value) : static_cast<std::uint64_t>(value);
+        do {
+            PutFirst(cells.digits[rest % 10]);
+            rest /= 10;
+        } while (rest != 0);
 
-    if (negative) {
-        pieces.push_back(&cells.minus);
-    } else if ((flags & GsNumberPlus) && !(value == 0 && (flags & GsNumberNoPlusZero))) {
-        pieces.push_back(&cells.plus);
+        if (negative) {
+            PutFirst(cells.minus);
+        } else if ((flags & GsNumberPlus) && !(value == 0 && (flags & GsNumberNoPlusZero))) {
+            PutFirst(cells.plus);
+        }
     }
-    std::reverse(pieces.begin(), pieces.end());
-    return pieces;
-}
+
+    auto begin() const { return m_pieces.begin() + m_first; }
+    auto end() const { return m_pieces.end(); }
+
+private:
+    static constexpr std::ptrdiff_t Most = 22;  // digits, a sign and a suffix
+
+    void PutFirst(const SGsImageCell& cell) { m_pieces[static_cast<std::size_t>(--m_first)] = &cell; }
+
+    std::array<const SGsImageCell*, Most> m_pieces{};
+    std::ptrdiff_t m_first = Most;
+};
 
 std::int32_t AlignmentOffset(std::uint32_t flags, std::int32_t total) {
     switch (flags & AlignmentMask) {
@@ -53,7 +61,7 @@ HRESULT GsSpriteDrawNumberEx(CGsSprite& sprite, std::int32_t x, std::int32_t y, 
                              std::int64_t value) {
     constexpr std::uint32_t suffixHangs = GsNumberSuffix | GsNumberSuffixHangs;
 
-    const std::vector<const SGsImageCell*> pieces = NumberPieces(cells, flags, value);
+    const NumberPieces pieces(cells, flags, value);
     std::int32_t total = (flags & suffixHangs) == suffixHangs ? -cells.suffixHang : 0;
     for (const SGsImageCell* piece : pieces) {
         total += piece->advance;

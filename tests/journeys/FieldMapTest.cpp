@@ -1,0 +1,78 @@
+// From the story to the map, and where the player's choice leads.
+#include <gtest/gtest.h>
+
+#include "Journey.h"
+
+namespace {
+
+constexpr D3DCOLOR Red{0xFFFF0000}, Green{0xFF00FF00}, Blue{0xFF0000FF};
+
+/// Each event fills the screen with a colour of its own. The list: 燈塔, 小屋, 港口.
+constexpr std::string_view Story =
+    "map \"town\"\n"
+    "map-title \"Town\"\n"
+    "map-event \"碼頭\", 1, 0, \"綠色\", green\n"
+    "map-event \"港口\", 1, 1, \"藍色\", blue\n"
+    "map-event \"燈塔\", 1, 2, \"紅色\", red\n"
+    "map-event \"市集\", 1, 2, \"藏起來\", red\n"
+    "map-place-shown \"市集\", 0\n"
+    "map-place-event \"小屋\", \"紅色\", red\n"
+    "map-place-event \"燈塔\", \"看不到\", green\n"
+    "field-map\n"
+    "field-map-return \"again\"\n"
+    "label red\nfade-color 0, 0x0000FF\nclick-wait 0\nto-title\n"
+    "label green\nfade-color 0, 0x00FF00\nclick-wait 0\nto-title\n"
+    "label blue\nfade-color 0, 0xFF0000\nclick-wait 0\nto-title\n";
+
+std::string MapOf(std::string_view actions) {
+    return ToStory + "+120 screenshot map.png\n" + std::string(actions) + "+100 screenshot scene.png\n+1 quit\n";
+}
+
+}  // namespace
+
+TEST(FieldMap, LeadsToTheChosenEvent) {
+    const struct {
+        std::string_view actions;
+        D3DCOLOR scene;
+    } cases[] = {
+        {"+1 press Down\n+3 press Down\n+3 press Enter\n+40 press Right\n+3 press Enter\n", Blue},
+        {"+1 press Up\n+3 press Enter\n+40 press Enter\n", Green},
+        {"+1 press Enter\n+40 press Escape\n+40 press Down\n+3 press Enter\n+40 press Enter\n", Red},
+        // The same with the mouse: the list's third row and an event; back from there; a face on the map itself.
+        {"+1 click 680 180\n+40 click 435 310\n", Blue},
+        {"+1 click 680 180\n+40 click 365 310 right\n+40 click 350 508\n", Green},
+    };
+    Journey journey;
+    journey.TellStory(Story);
+    for (const auto& [actions, scene] : cases) {
+        SCOPED_TRACE(actions);
+        ASSERT_EQ(journey.Run(MapOf(actions)), 0) << journey.Output();
+        EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+        EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), scene);
+    }
+    EXPECT_NE(ReadAll(journey.File("SaveData/Sarvel101.bin")), "") << "it saves before the event";
+}
+
+TEST(FieldMap, OpensAgainFromASaveAndEvenWithoutItsDefinition) {
+    Journey journey;
+    journey.TellStory(Story);
+    ASSERT_EQ(journey.Run(MapOf("+1 press F2\n+40 press Enter\n+60 press Escape\n")), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    ExpectSameScreen(journey, "map.png", "scene.png");
+
+    const std::string load =
+        "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\nuntil story\n";
+    ASSERT_EQ(journey.Run(load + "+250 screenshot loaded.png\n+1 press Up\n+3 press Enter\n+40 press Enter\n"
+                                 "+100 screenshot scene.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    ExpectSameScreen(journey, "map.png", "loaded.png");
+    EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), Green);
+
+    journey.ChangeData("data/fm/town.dtax", std::nullopt);
+    ASSERT_EQ(journey.Run(load + "+250 press F3\n+40 screenshot saves.png\n+1 press Escape\n+40 quit\n"), 0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"the map \"town\" can't be read"));
+    EXPECT_NE(journey.GetScreenshot("saves.png").At(400, 300), journey.GetScreenshot("map.png").At(400, 300));
+}
