@@ -157,6 +157,7 @@ TEST_F(Adventure, TheFieldMapLeadsToAScene) {
     FieldMapParentRequest request;
     request.code = FieldMapParentRequest::EventChosen;
     request.title = u"夜港";
+    request.file = u"main";
     request.label = u"root.final";
     EXPECT_EQ(Tell(AdvTask::FieldMap, request), 0);
     EXPECT_EQ(CurrentGameState().GetSceneParam().GetSaveTitle(), u"夜港");
