@@ -112,3 +112,20 @@ TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
     EXPECT_TRUE(m_ctrl.CalcAudienceShift({40, 20, 10, 7, 0}, changes));
     EXPECT_EQ(changes, (AudienceShares{4, 4, -5, -3, 0}));
 }
+
+TEST_F(BattleCtrl, ASkillHasItsActorsRankWhenItHits) {
+    CSkillInfo cut;
+    cut.data.rankTop = 40;
+    cut.data.partC.p1 = 100;
+    EXPECT_EQ(m_character.SetSkill(0, &cut, true), S_OK);
+    CBattleChar& actor = *m_ctrl.GetChar(0, 0);
+    CCharSkillData& skill = *m_character.GetSkillSlot(0);
+    SBattleAudience audience;
+    for (const auto& [counter, damage] : {std::pair{0, 90}, {40, 130}, {20, 110}}) {
+        actor.rankCounter = counter;
+        EXPECT_EQ(m_ctrl.BuildActionRecords(actor, skill, audience), S_OK);
+        m_ctrl.ApplyEffects(true, actor, skill, audience);
+        EXPECT_EQ(m_ctrl.SimulateAll(skill, actor, audience), S_OK);
+        EXPECT_EQ(m_ctrl.GetActionRecord(0, 0)->attack[0], damage);
+    }
+}

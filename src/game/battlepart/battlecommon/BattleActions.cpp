@@ -30,6 +30,11 @@ void UseGuard(CCharSkillData& item, CBattleCtrl::SAudienceSums& sums) {
     item.used = true;
 }
 
+/// What hit the actor makes its skill stronger or weaker.
+void RankSkill(CCharSkillData& skill, const CBattleChar& actor) {
+    skill.skill.SetRankScale(static_cast<std::int16_t>(skill.skill.GetRankRate(actor.rankCounter)));
+}
+
 }  // namespace
 
 HRESULT CBattleCtrl::BuildActionRecords(CBattleChar& actor, const CCharSkillData& skill,
@@ -42,8 +47,8 @@ HRESULT CBattleCtrl::BuildActionRecords(CBattleChar& actor, const CCharSkillData
     return m_actions.ResolveTargets(actor, skill, audience);
 }
 
-HRESULT CBattleCtrl::SimulateAll(const CCharSkillData& skill, const CBattleChar& actor,
-                                 const SBattleAudience& audience) {
+HRESULT CBattleCtrl::SimulateAll(CCharSkillData& skill, const CBattleChar& actor, const SBattleAudience& audience) {
+    RankSkill(skill, actor);
     const CBattleFunction function(audience.modifiers[SBattleAudience::DamageModifier].percent);
     for (SBattleActionResult* const record : m_actions.Filled()) {
         TRY(function.Simulate(*record, actor, skill));
@@ -87,8 +92,8 @@ std::vector<SBattleActionResult*> CBattleCtrl::FindHitCharacters() const {
     return records;
 }
 
-void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, const CCharSkillData& skill,
-                               SBattleAudience& audience) {
+void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, CCharSkillData& skill, SBattleAudience& audience) {
+    RankSkill(skill, actor);
     const auto isDue = [beforeHit](const CCharSkillData* slot) {
         return HoldsSkill(slot) && (GetDuration(slot->skill.data) < 2) == beforeHit;
     };

@@ -109,11 +109,12 @@ public:
 
     // What an action does: build, simulate, apply.
     HRESULT BuildActionRecords(CBattleChar& actor, const CCharSkillData& skill, const SBattleAudience& audience);
-    HRESULT SimulateAll(const CCharSkillData& skill, const CBattleChar& actor, const SBattleAudience& audience);
+    /// Gives the skill its actor's rank, which lasts until anybody is recalculated.
+    HRESULT SimulateAll(CCharSkillData& skill, const CBattleChar& actor, const SBattleAudience& audience);
     void ApplyHits(CBattleChar& actor, const CCharSkillData& skill);
     void ApplyPreviews(const CCharSkillData& skill);
     /// Effects that last. Those that are over with the phase work before the hit.
-    void ApplyEffects(bool beforeHit, CBattleChar& actor, const CCharSkillData& skill, SBattleAudience& audience);
+    void ApplyEffects(bool beforeHit, CBattleChar& actor, CCharSkillData& skill, SBattleAudience& audience);
     struct SAudienceSums {
         std::int32_t approval = 0;
         std::int32_t total = 0;
