@@ -8,6 +8,7 @@
 
 #include "AnimationWriter.h"
 #include "ArchiveWriter.h"
+#include "BattlePictures.h"
 #include "DataFileWriter.h"
 #include "Names.h"
 #include "SampleMovie.h"
@@ -191,6 +192,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteSampleMovie(data);
     WriteEffects(sources / "effects", data / "ef");
     WriteTheater(sources / "theater", data);
+    WriteBattlePictures(data / "btf");
     WriteFieldMaps(sources / "maps", data / "fm");
     fs::create_directories(data / "o3d/anim");
     fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
