@@ -56,7 +56,6 @@ void CBattleCtrl::End() {
 }
 
 void CBattleCtrl::Reset() {
-    m_commonName.clear();
     m_commonScript.Release();
     for (SAiScript& ai : m_aiScripts) {
         ai.name.clear();
@@ -99,7 +98,6 @@ HRESULT CBattleCtrl::LoadCommonScript(std::u16string_view name) {
     if (const HRESULT hr = m_commonScript.Load(wanted); Failed(hr)) {
         return LogPrintHr(hr, Here(), LogType::Error, u"Failed Load Common Script. [%s]", wanted);
     }
-    m_commonName = wanted;
     return S_OK;
 }
 

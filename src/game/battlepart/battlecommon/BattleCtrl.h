@@ -170,7 +170,6 @@ private:
     void TakeHitStates(CBattleChar& target, const CBattleChar& actor, const CCharSkillData& skill,
                        const CCharSkillData* guard);
 
-    std::u16string m_commonName;
     CBattleScript m_commonScript;
     std::array<SAiScript, BattleSideCount> m_aiScripts;
     std::array<CBattleApPool, BattleSideCount> m_ap;
