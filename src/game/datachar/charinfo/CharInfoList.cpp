@@ -74,6 +74,10 @@ void CCharInfoList::AddDefeatCount(std::u16string_view name) {
     ++m_defeats[std::u16string(name)];
 }
 
+void CCharInfoList::SetDefeatCount(std::u16string_view name, std::int32_t count) {
+    m_defeats[std::u16string(name)] = count;
+}
+
 std::int32_t CCharInfoList::GetDefeatCount(std::u16string_view name) const {
     const auto found = m_defeats.find(name);
     return found == m_defeats.end() ? 0 : found->second;

@@ -31,6 +31,7 @@ public:
 
     // By the names of definitions. They aren't part of the list's record in saves.
     void AddDefeatCount(std::u16string_view name);
+    void SetDefeatCount(std::u16string_view name, std::int32_t count);
     /// 0 for one that was never beaten.
     std::int32_t GetDefeatCount(std::u16string_view name) const;
     void RemoveDefeatCount(std::u16string_view name);

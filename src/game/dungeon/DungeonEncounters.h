@@ -1,0 +1,52 @@
+// Whom the party meets, and how the battles add up. Every so many battles comes a bonus battle, which omens announce;
+// after it the count begins anew, or another one follows at once.
+#pragma once
+
+#include <optional>
+
+#include "DungeonState.h"
+#include "battlecommon/BattleParam.h"
+
+enum class DungeonPartyType : std::int32_t {
+    Enemy = 0,
+    RareEnemy = 1,
+    BonusEnemy = 2,
+    BonusRareEnemy = 3,
+    Guardian = 4,
+    BonusGuardian = 5,
+    StrongGuardian = 6,
+    BonusStrongGuardian = 7,
+    MissionGuardian = 8,
+};
+
+/// Those of the floor, and what things have there. After a failure there are no parties at all.
+HRESULT LoadFloorPartyTables(const CDungeonSaveData& record);
+/// Those of quests, once.
+HRESULT LoadQuestPartyTables();
+
+using CDungeonParty = std::shared_ptr<const SPartyAppearance>;
+/// One that comes on this floor, by its chance; null when there is none.
+CDungeonParty PartyAddSerch(const SDungeonState& dungeon, DungeonPartyType type);
+
+/// Gives one to everybody on a new floor who needs it. Enemies for whom there is none go. What quests want comes, too.
+void SetFloorObjectNakami(SDungeonState& dungeon);
+/// False when there is no party for it.
+bool CreateEnemyNakami(const SDungeonState& dungeon, SMazeObject& object);
+/// The party has touched it: whom it fights now. False when nobody is there.
+bool EnemyErase(SDungeonState& dungeon, const SMazeObject& object);
+
+/// The coming battle, with its enemies made. They are the caller's, to be deleted after it.
+HRESULT SetupBattle(SDungeonState& dungeon, CBattleParam& battle);
+/// As the open part of the dungeon has it, or with people of one's own.
+void SetupAudience(const SDungeonState& dungeon, CBattleParam& battle, const AudienceShares* shares = nullptr);
+/// Only how many there can be.
+void SetAudienceRange(const SDungeonState& dungeon, CBattleParam& battle);
+
+void BTInit(SDungeonState& dungeon);
+/// After a battle that was won.
+void BTStep(SDungeonState& dungeon);
+
+/// Characters count from 1 to 4. Null for one who isn't in the party.
+CCharInfo* FindPartyMember(std::int32_t number);
+/// Of those who are there.
+std::int32_t PartyHealthPercent();

@@ -1,0 +1,165 @@
+#include "DungeonFloors.h"
+
+#include <algorithm>
+#include <numeric>
+#include <utility>
+
+#include "DungeonData.h"
+#include "DungeonEncounters.h"
+
+namespace {
+
+constexpr std::int32_t SmallestMaze = 8;
+constexpr std::int32_t LargestMaze = SKoteiMapData::Size;
+
+const SEnemyChoiceTable* ChooseContents(const SDungeonState& dungeon) {
+    return FindContents(dungeon.tables.contents,
+                        GetTableIndex(dungeon.tables.floors, dungeon.record.floor, dungeon.draws));
+}
+
+const SEnemyChoiceTable::Weights& ShownWeights(const SEnemyChoiceTable& contents, MazeObjectKind kind) {
+    switch (kind) {
+        case MazeObjectKind::Blank:
+            return contents.blankShown;
+        case MazeObjectKind::Enemy:
+            return contents.enemyShown;
+        case MazeObjectKind::Treasure:
+            return contents.treasureShown;
+        case MazeObjectKind::Spring:
+            return contents.springShown;
+        default:
+            return contents.rareShown;
+    }
+}
+
+/// What has no look of its own looks like what it is.
+SMazeObject* AppendObject(CMazeObjectTable& objects, MazeObjectKind kind, const SEnemyChoiceTable::Weights& shown,
+                          const CDraws& draws) {
+    const int look = WeightedPick(draws, shown);
+    return objects.Append({.kind = kind, .shownKind = look < 0 ? kind : static_cast<MazeObjectKind>(look)});
+}
+
+/// Neither stairs nor quests. Null when nothing else was drawn, or when there is enough of it.
+SMazeObject* AppendRandomObject(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, const CDraws& draws) {
+    const int drawn = WeightedPick(draws, contents.others);
+    const auto kind = static_cast<MazeObjectKind>(drawn);
+    if (drawn < 0 || kind == MazeObjectKind::Stairs) {
+        LogPrint(Here(), LogType::Error, u"error: no object of kind %d", drawn);
+        return nullptr;
+    }
+    return AppendObject(objects, kind, ShownWeights(contents, kind), draws);
+}
+
+/// The new floor takes the old one's place. Returns that.
+CMaze Enter(SDungeonState& dungeon, CMaze&& maze) {
+    CMaze old = std::exchange(dungeon.floor.maze, std::move(maze));
+    SetFloorObjectNakami(dungeon);
+    dungeon.floor.maze.RandomizeDecor(dungeon.record.setting, dungeon.tables.modes, dungeon.draws);
+    return old;
+}
+
+bool IsEnemy(MazeObjectKind kind) {
+    return kind == MazeObjectKind::Enemy || kind == MazeObjectKind::RareEnemy;
+}
+
+/// A quest's object has no place of its own in a map, and may have come to lie on the party's.
+void ClearStart(SDungeonState& dungeon) {
+    CMaze& maze = dungeon.floor.maze;
+    const POINT start = dungeon.floor.position;
+    maze.objects.Keep(MazeObjectKind::Quest, [&](SMazeObject& object) {
+        if (object.cell != start) {
+            return true;
+        }
+        const bool hasMoved = maze.PlaceObject(object, dungeon.draws);
+        maze.SetCell(start, 0);
+        return hasMoved;
+    });
+}
+
+}  // namespace
+
+void SetupObjects(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, const CDraws& draws) {
+    constexpr int Most = std::accumulate(CMazeObjectTable::Capacity.begin(), CMazeObjectTable::Capacity.end(), 0);
+    objects.Clear();
+    const int stairs = std::clamp(contents.stairs, 0, Most);
+    const int enemies = std::clamp(contents.enemies, 0, Most);
+    const int others = std::min(contents.objects, Most) - stairs - enemies;
+    if (others < 0) {
+        LogFail(E_FAIL);
+    }
+    for (int i = 0; i < stairs; ++i) {
+        AppendObject(objects, MazeObjectKind::Stairs, contents.stairsShown, draws);
+    }
+    for (int i = 0; i < enemies; ++i) {
+        AppendObject(objects, MazeObjectKind::Enemy, contents.enemiesShown, draws);
+    }
+    for (int i = 0; i < others; ++i) {
+        AppendRandomObject(objects, contents, draws);
+    }
+}
+
+HRESULT SetupRandomFloor(SDungeonState& dungeon) {
+    const SEnemyChoiceTable* const contents = ChooseContents(dungeon);
+    if (!contents || contents->size < SmallestMaze || contents->size > LargestMaze) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    CMaze maze;
+    maze.Alloc(contents->size, contents->size);
+    SetupObjects(maze.objects, *contents, dungeon.draws);
+    maze.Generate(dungeon.draws);
+    maze.PlaceObjects(dungeon.draws);
+    TRY(LoadFloorPartyTables(dungeon.record));
+    CMaze old = Enter(dungeon, std::move(maze));
+    const std::optional<POINT> start = dungeon.floor.maze.RandomFreeCell(dungeon.draws);
+    if (!start) {
+        dungeon.floor.maze = std::move(old);
+        return LogFail(E_FAIL);
+    }
+    dungeon.floor.position = *start;
+    return S_OK;
+}
+
+HRESULT SetupFixedFloor(SDungeonState& dungeon) {
+    CMaze maze;
+    POINT start = dungeon.floor.position;
+    TRY(ParseFixedMap(dungeon.tables.map, maze, start));
+    TRY(LoadFloorPartyTables(dungeon.record));
+    dungeon.floor.position = start;
+    Enter(dungeon, std::move(maze));
+    ClearStart(dungeon);
+    return S_OK;
+}
+
+void SetupEntranceFloor(SDungeonState& dungeon) {
+    constexpr std::int32_t RoomSize = 5;
+    constexpr POINT Portal{3, 3}, Start{3, 4};
+    CMaze& maze = dungeon.floor.maze;
+    maze.Alloc(RoomSize + 2, RoomSize + 2);
+    maze.SetupRoom(RoomSize);
+    maze.RandomizeDecor(dungeon.record.setting, dungeon.tables.modes, dungeon.draws);
+    maze.SetDecoration(Portal, 0);
+    dungeon.floor.position = Start;
+}
+
+const SMazeObject* AddFloorObject(SDungeonState& dungeon) {
+    const SEnemyChoiceTable* const contents = ChooseContents(dungeon);
+    if (!contents) {
+        LogFail(E_FAIL);
+        return nullptr;
+    }
+    CMaze& maze = dungeon.floor.maze;
+    SMazeObject* const object = AppendRandomObject(maze.objects, *contents, dungeon.draws);
+    if (!object) {
+        return nullptr;
+    }
+    if (!maze.PlaceObject(*object, dungeon.draws) || (IsEnemy(object->kind) && !CreateEnemyNakami(dungeon, *object))) {
+        maze.RemoveObject({object->kind, maze.objects.Of(object->kind).size() - 1});
+        return nullptr;
+    }
+    return object;
+}
+
+MazeObjectKind GetShownKind(const SDungeonState& dungeon, const SMazeObject& object) {
+    const bool isGuarded = IsBossFloor(dungeon.record.floor) && object.kind == MazeObjectKind::Stairs;
+    return dungeon.floor.showsKinds || isGuarded ? object.kind : object.shownKind;
+}

@@ -1,0 +1,25 @@
+// How a floor is made: at random, from a map that was drawn by hand, or as the room where the player chooses one.
+//
+// A floor that can't be made is a failure and leaves the old one as it is.
+#pragma once
+
+#include "DungeonState.h"
+
+HRESULT SetupRandomFloor(SDungeonState& dungeon);
+/// From the map that the tables hold.
+HRESULT SetupFixedFloor(SDungeonState& dungeon);
+void SetupEntranceFloor(SDungeonState& dungeon);
+/// Another object, now that the party is there. Null when it finds no room.
+const SMazeObject* AddFloorObject(SDungeonState& dungeon);
+/// What the map shows for an object.
+MazeObjectKind GetShownKind(const SDungeonState& dungeon, const SMazeObject& object);
+
+/// Every tenth floor has a guardian before its stairs.
+inline bool IsBossFloor(std::int32_t floor) {
+    return floor % CDungeonSaveData::FloorsOfAnArea == 0;
+}
+
+/// What a floor of these contents holds, without places yet.
+void SetupObjects(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, const CDraws& draws);
+/// Fills a maze from the lines of a map. `start` stays where it is when the map names none.
+HRESULT ParseFixedMap(const std::vector<SKoteiMapData>& lines, CMaze& maze, POINT& start);

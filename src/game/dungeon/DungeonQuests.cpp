@@ -1,0 +1,201 @@
+#include "DungeonQuests.h"
+
+#include <algorithm>
+
+#include "DataChar.h"
+#include "DungeonTables.h"
+#include "DungeonVariables.h"
+#include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveData.h"
+
+namespace {
+
+constexpr std::size_t QuestCount = CDungeonSaveData::QuestCount;
+constexpr std::size_t MissionCount = 29;
+
+constexpr std::u16string_view WrongCount = u"QUESTの数があっていません\n 定義 = %d 讀取 = %d\n";
+constexpr std::u16string_view WrongMissionDetailCount = u"未探索的MISSION數\n 定義 = %d LOAD = %d\n";
+
+template <typename Row>
+HRESULT Load(std::vector<Row>& rows, std::u16string_view name, std::size_t expected,
+             std::u16string_view complaint = WrongCount) {
+    TRY(LogHr(LoadDungeonTable(rows, name)));
+    if (rows.size() != expected) {
+        LogPrint(Here(), LogType::Error, complaint, expected, rows.size());
+    }
+    return S_OK;
+}
+
+const SQuestData::Entries& TargetsOf(const SDungeonQuestSlot& slot) {
+    static const SQuestData None;
+    const SQuestData* const data = DungeonGetQuestData(slot.quest);
+    return (data ? data : &None)->targets;
+}
+
+void TakeDelivery(const SQuestEntry& entry) {
+    CItemInfoCtrl& items = GetItemInfoCtrl();
+    for (std::int32_t container = 0; container < ContainerCount; ++container) {
+        if (CItemInfo* const item = items.Find(container, entry.name)) {
+            item->SubCount(std::min<int>(entry.count, item->count));
+            if (item->count <= 0) {
+                MayFail(items.DeleteItem(*item, &GetSkillInfoCtrl()));
+            }
+            return;
+        }
+    }
+}
+
+}  // namespace
+
+SQuestTables& TheQuestTables() {
+    static SQuestTables tables;
+    return tables;
+}
+
+HRESULT DungeonQuestTablesLoad() {
+    SQuestTables& tables = TheQuestTables();
+    tables = {};
+    TRY(Load(tables.quests, u"DUNGEON_QUEST.bin", QuestCount));
+    TRY(Load(tables.questDetails, u"DUNGEON_QUEST_DETAIL.bin", QuestCount));
+    TRY(Load(tables.missions, u"DUNGEON_MISSION.bin", MissionCount));
+    TRY(Load(tables.missionDetails, u"DUNGEON_MISSION_DETAIL.bin", MissionCount, WrongMissionDetailCount));
+    return LogHr(LoadDungeonTable(tables.enterTalks, u"DUNGEON_ENTER_TALK.bin"));
+}
+
+CDungeonSaveData& DungeonRecord() {
+    return *CurrentGameState().Find(DungeonSavePart);
+}
+
+const SQuestData* DungeonGetQuestData(std::int32_t quest) {
+    return RowAt(TheQuestTables().quests, std::int64_t{quest} - 1);
+}
+
+const SQuestDetail* DungeonGetQuestDetail(std::int32_t quest) {
+    return RowAt(TheQuestTables().questDetails, std::int64_t{quest} - 1);
+}
+
+std::int32_t DungeonGetMissionExecNo() {
+    return DungeonGetVariable(DungeonVariable::MissionExecNo);
+}
+
+const SQuestDetail* DungeonGetMissionDetail() {
+    return RowAt(TheQuestTables().missionDetails, std::int64_t{DungeonGetMissionExecNo()} - 1);
+}
+
+HRESULT DungeonQuestAccept(std::int32_t quest) {
+    if (quest < 1 || quest > static_cast<std::int32_t>(QuestCount)) {
+        LogPrint(Here(), LogType::Error, u"QUEST編號が範囲を超えています NO = %d", quest);
+        return S_FALSE;
+    }
+    for (const SQuestEntry& target : TargetsOf({.quest = quest})) {
+        GetCharInfoList().RemoveDefeatCount(target.name);
+    }
+    CDungeonSaveData& record = DungeonRecord();
+    if (record.HasActiveQuest(quest)) {
+        return S_OK;
+    }
+    const std::int32_t slot = record.AddActiveQuest(quest, LocalSaveCurrentHeader().playTime);
+    if (slot < 0) {
+        return S_FALSE;
+    }
+    DungeonSetQuestNoVar(slot, quest);
+    DungeonSetQuestProgressVar(slot, record.activeQuests[static_cast<std::size_t>(slot)].progress);
+    return S_OK;
+}
+
+HRESULT DungeonQuestClear(std::int32_t quest) {
+    const SQuestData* const data = DungeonGetQuestData(quest);
+    return DungeonRecord().QuestClear(quest, data && data->isRepeatable != 0);
+}
+
+HRESULT DungeonQuestReport(std::int32_t slot) {
+    const SDungeonQuestSlot* const active = DungeonRecord().GetActiveQuest(slot);
+    if (!active) {
+        return S_FALSE;
+    }
+    if (active->quest != 0 && active->isCompleted) {
+        MayFail(DungeonQuestClear(active->quest));
+        MayFail(DungeonQuestCancel(slot));
+    }
+    return S_OK;
+}
+
+HRESULT DungeonQuestCancel(std::int32_t slot) {
+    const SDungeonQuestSlot* const active = DungeonRecord().GetActiveQuest(slot);
+    const SQuestData* const data = active ? DungeonGetQuestData(active->quest) : nullptr;
+    if (data && !data->keepsDeliveries) {
+        for (const SQuestEntry& delivery : data->deliveries) {
+            if (delivery.count > 0) {
+                TakeDelivery(delivery);
+            }
+        }
+    }
+    return DungeonActiveQuestClear(slot);
+}
+
+HRESULT DungeonActiveQuestClear(std::int32_t slot) {
+    SDungeonQuestSlot* const active = DungeonRecord().GetActiveQuest(slot);
+    if (!active) {
+        return S_FALSE;
+    }
+    if (active->quest != 0) {
+        *active = {.acceptedAt = active->acceptedAt};
+        DungeonSetQuestNoVar(slot, 0);
+        DungeonSetQuestProgressVar(slot, 0);
+    }
+    return S_OK;
+}
+
+void DungeonSetQuestCompleted(bool isCompleted) {
+    if (SDungeonQuestSlot* const active =
+            DungeonRecord().GetActiveQuest(DungeonGetVariable(DungeonVariable::QuestIndex))) {
+        active->isCompleted = isCompleted ? 1 : 0;
+    }
+}
+
+bool DungeonAnyQuestCompleted() {
+    return std::ranges::any_of(DungeonRecord().activeQuests,
+                               [](const SDungeonQuestSlot& slot) { return slot.isCompleted != 0; });
+}
+
+bool DungeonQuestConditionCheck(std::int32_t quest) {
+    const SQuestData* const data = DungeonGetQuestData(quest);
+    return data &&
+           std::ranges::all_of(
+               data->deliveries,
+               [](const SQuestEntry& delivery) { return DungeonGetBagItemCount(delivery.name) >= delivery.count; }) &&
+           std::ranges::all_of(data->targets, [](const SQuestEntry& target) {
+               return DungeonGetDefeatCount(target.name) >= target.count;
+           });
+}
+
+std::int32_t DungeonGetDefeatCount(std::u16string_view enemy) {
+    return GetCharInfoList().GetDefeatCount(enemy);
+}
+
+std::int32_t DungeonGetBagItemCount(std::u16string_view item) {
+    const CItemInfo* const stack = GetItemInfoCtrl().Find(BagContainer, item, CItemInfoCtrl::AnyIndex, true);
+    return stack ? stack->count : 0;
+}
+
+void DungeonQuestStoreDefeatCounts() {
+    for (SDungeonQuestSlot& slot : DungeonRecord().activeQuests) {
+        const SQuestData::Entries& targets = TargetsOf(slot);
+        for (std::size_t i = 0; i < targets.size(); ++i) {
+            if (const std::int32_t count = DungeonGetDefeatCount(targets[i].name); count > 0) {
+                slot.defeats[i] = count;
+            }
+        }
+    }
+}
+
+void DungeonQuestRestoreDefeatCounts() {
+    for (const SDungeonQuestSlot& slot : DungeonRecord().activeQuests) {
+        const SQuestData::Entries& targets = TargetsOf(slot);
+        for (std::size_t i = 0; i < targets.size(); ++i) {
+            if (slot.defeats[i] > DungeonGetDefeatCount(targets[i].name)) {
+                GetCharInfoList().SetDefeatCount(targets[i].name, slot.defeats[i]);
+            }
+        }
+    }
+}

@@ -1,0 +1,284 @@
+// The tables that the dungeon is tuned by, in "DG.arc". Rows are found with RowAt, never by an index of one's own: what
+// is asked for comes from other tables and from saves.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "app/File.h"
+#include "app/LsBinary2.h"
+
+inline constexpr std::u16string_view DungeonArchive = u"DG.arc";
+
+/// Null for a row that isn't there.
+template <typename Row>
+const Row* RowAt(const std::vector<Row>& rows, std::int64_t index) {
+    return index >= 0 && index < std::ssize(rows) ? &rows[static_cast<std::size_t>(index)] : nullptr;
+}
+
+/// How many battles pass until the next bonus battle. Each row is a band of such numbers, which follow one another.
+struct SBTTable {
+    std::array<std::int32_t, 4> weights{};  ///< By setting, and one for mode 1.
+    std::int32_t width = 0;
+    std::int32_t fakeOmen = 0;  ///< In percent.
+    std::int32_t shortcutWeight = 0;
+
+    static void Columns(auto& self, auto&& column) {
+        column("weights", self.weights);
+        column("width", self.width);
+        column("fakeOmen", self.fakeOmen);
+        column("shortcutWeight", self.shortcutWeight);
+    }
+};
+
+/// Chances in percent, a row for each setting. Where there are two for each mode, only the first of them counts.
+struct SBTModeTable {
+    std::array<std::int32_t, 4> nextMode{};
+    std::array<std::int32_t, 4> nextModeAfterShortcut{};
+    std::array<std::int32_t, 2> noShortcut{};
+    std::array<std::int32_t, 4> noSeries{};
+    std::array<std::int32_t, 6> treasures{};  ///< Weights of three grades, for each mode.
+    std::array<std::int32_t, 4> decorations{};
+    std::array<std::int32_t, 4> extraDropHealth{};  ///< The weaker the party, the likelier it gets more.
+    std::array<std::int32_t, 3> rareChange{};
+
+    static void Columns(auto& self, auto&& column) {
+        column("nextMode", self.nextMode);
+        column("nextModeAfterShortcut", self.nextModeAfterShortcut);
+        column("noShortcut", self.noShortcut);
+        column("noSeries", self.noSeries);
+        column("treasures", self.treasures);
+        column("decorations", self.decorations);
+        column("extraDropHealth", self.extraDropHealth);
+        column("rareChange", self.rareChange);
+    }
+};
+
+/// What the party talks about.
+struct SDungeonTalkTable {
+    std::int32_t talk = 0;
+    std::array<std::int32_t, 9> weights{};  ///< Of 10,000. Three settings for each area mode.
+
+    static void Columns(auto& self, auto&& column) {
+        column("talk", self.talk);
+        column("weights", self.weights);
+    }
+};
+
+/// What a random floor holds. A row is found by its id. Weights are percentages for the kinds 0 to 5.
+struct SEnemyChoiceTable {
+    using Weights = std::array<std::int32_t, 6>;
+
+    std::int32_t id = 0;
+    std::int32_t size = 0;  ///< Cells of a side.
+    std::int32_t unused = 0;
+    std::int32_t objects = 0;  ///< In all.
+    std::int32_t stairs = 0;
+    Weights stairsShown{};  ///< As what they look. The last one is the chance of a strong guardian in some rows.
+    std::int32_t enemies = 0;
+    Weights enemiesShown{};
+    Weights others{};  ///< What the other objects are.
+    Weights blankShown{}, enemyShown{}, treasureShown{}, springShown{}, rareShown{};
+
+    static void Columns(auto& self, auto&& column) {
+        column("id", self.id);
+        column("size", self.size);
+        column("unused", self.unused);
+        column("objects", self.objects);
+        column("stairs", self.stairs);
+        column("stairsShown", self.stairsShown);
+        column("enemies", self.enemies);
+        column("enemiesShown", self.enemiesShown);
+        column("others", self.others);
+        column("blankShown", self.blankShown);
+        column("enemyShown", self.enemyShown);
+        column("treasureShown", self.treasureShown);
+        column("springShown", self.springShown);
+        column("rareShown", self.rareShown);
+    }
+};
+
+/// A row for each floor.
+struct SEnemyDungeonTable {
+    std::int32_t floor = 0;
+    std::array<std::int32_t, 5> contents{};       ///< Ids, one of which is drawn.
+    std::array<std::int32_t, 3> treasureLists{};  ///< One of them is drawn.
+    std::array<std::int32_t, 4> audienceShares{};
+    std::int32_t audienceTotal = 0;
+    std::int32_t audienceMaximum = 0;
+
+    static void Columns(auto& self, auto&& column) {
+        column("floor", self.floor);
+        column("contents", self.contents);
+        column("treasureLists", self.treasureLists);
+        column("audienceShares", self.audienceShares);
+        column("audienceTotal", self.audienceTotal);
+        column("audienceMaximum", self.audienceMaximum);
+    }
+};
+
+/// Which staging plays; -1 for none.
+struct SDungeonEnsyutuTable {
+    std::array<std::int32_t, 12> weights{};
+    std::int32_t staging = -1;
+
+    static void Columns(auto& self, auto&& column) {
+        column("weights", self.weights);
+        column("staging", self.staging);
+    }
+};
+
+struct S1BRenDungeonTable {
+    std::array<std::int32_t, 3> bonusWeights{};  ///< By setting.
+    std::array<std::int32_t, 3> battleWeights{};
+    std::int32_t staging = -1;
+
+    static void Columns(auto& self, auto&& column) {
+        column("bonusWeights", self.bonusWeights);
+        column("battleWeights", self.battleWeights);
+        column("staging", self.staging);
+    }
+};
+
+struct SZentyouDungeonTable {
+    std::array<std::int32_t, 3> weights{};  ///< By omen.
+    std::int32_t staging = -1;
+
+    static void Columns(auto& self, auto&& column) {
+        column("weights", self.weights);
+        column("staging", self.staging);
+    }
+};
+
+/// Nothing reads it.
+struct SShutterEnsyutuTable {
+    std::array<std::int32_t, 17> unused{};
+
+    static void Columns(auto& self, auto&& column) { column("unused", self.unused); }
+};
+
+struct STreasureEntry {
+    TFixedText<32> item{};
+    std::int16_t chance = 0;  ///< In thousandths. Below 0 it is found identified.
+
+    static void Columns(auto& self, auto&& column) {
+        column("item", self.item);
+        column("chance", self.chance);
+    }
+};
+struct STreasureItemList {
+    std::uint16_t number = 0;
+    std::array<STreasureEntry, 12> entries{};  ///< Four for each grade.
+
+    static void Columns(auto& self, auto&& column) {
+        column("number", self.number);
+        column("entries", self.entries);
+    }
+};
+
+/// An animation and its layer.
+struct SEnsyutuPart {
+    TFixedText<32> file = u"none";  ///< The staging ends before it.
+    TFixedText<32> layer{};
+
+    static void Columns(auto& self, auto&& column) {
+        column("file", self.file);
+        column("layer", self.layer);
+    }
+};
+/// A staging.
+struct SEnsyutuFileList {
+    static constexpr CodePage TableTexts = CodePage::Utf8;
+
+    std::uint16_t unused = 0;
+    std::array<SEnsyutuPart, 4> parts{};
+
+    static void Columns(auto& self, auto&& column) {
+        column("unused", self.unused);
+        column("parts", self.parts);
+    }
+};
+
+/// Who looks round. The last row says how often somebody does.
+struct SFaceChangeDungeonTable {
+    std::array<std::int32_t, 3> weights{};  ///< By area mode.
+    std::int32_t members = 0;               ///< By bits.
+
+    static void Columns(auto& self, auto&& column) {
+        column("weights", self.weights);
+        column("members", self.members);
+    }
+};
+
+/// On which of the last four steps of a rare period a portrait appears.
+struct SDungeonRareHosuuEnsyutuTable {
+    std::array<std::int32_t, 4> lamps{};  ///< Four steps before its end, and so on.
+    std::int32_t rareWeight = 0;
+    std::int32_t weight = 0;
+
+    static void Columns(auto& self, auto&& column) {
+        column("lamps", self.lamps);
+        column("rareWeight", self.rareWeight);
+        column("weight", self.weight);
+    }
+};
+
+struct SDungeonRandumMapChoiceTable {
+    std::array<std::uint16_t, 4> weights{};  ///< By place.
+
+    static void Columns(auto& self, auto&& column) { column("weights", self.weights); }
+};
+
+/// A line of a floor that was drawn by hand.
+struct SKoteiMapData {
+    static constexpr std::int32_t Size = 40;  ///< Cells of a line, and lines of a floor.
+
+    std::array<TFixedText<3>, Size> cells{};
+
+    static void Columns(auto& self, auto&& column) { column("cells", self.cells); }
+};
+
+/// An entry of the archive, or else the loose file of that name beside the program.
+HRESULT OpenDungeonTable(CPartialFile& file, std::u16string_view name);
+
+/// After a failure the table is empty.
+template <HasColumns Row>
+HRESULT LoadDungeonTable(std::vector<Row>& rows, std::u16string_view name) {
+    rows.clear();
+    CPartialFile file;
+    TRY(OpenDungeonTable(file, name));
+    TLsBinary2<Row> table;
+    TRY(table.Load(file.GetHandle()));
+    rows = table.Take();
+    return S_OK;
+}
+
+struct SDungeonTables {
+    /// Those of a place and a setting. Without one of the first seven the dungeon can do.
+    HRESULT Load(std::int32_t place, std::int32_t setting);
+
+    std::vector<SBTTable> bt;
+    std::vector<SBTModeTable> modes;
+    std::array<std::vector<SDungeonTalkTable>, 5> talks;
+    std::vector<SEnemyChoiceTable> contents;
+    std::vector<SEnemyDungeonTable> floors;
+    std::array<std::vector<SDungeonEnsyutuTable>, 3> enemyStagings;  ///< Rare, after a shortcut, and besides.
+    std::vector<SDungeonEnsyutuTable> treasureStagings;
+    std::vector<S1BRenDungeonTable> seriesStagings;
+    std::vector<SZentyouDungeonTable> omenStagings;
+    std::vector<SDungeonEnsyutuTable> crossingComments;
+    std::vector<SDungeonEnsyutuTable> fallingComments;
+    std::vector<SShutterEnsyutuTable> shutters;
+    std::vector<STreasureItemList> treasures;
+    std::vector<SEnsyutuFileList> stagings;
+    std::vector<SFaceChangeDungeonTable> faceChanges;
+    std::vector<SDungeonRareHosuuEnsyutuTable> rarePeriods;
+    std::vector<SDungeonRandumMapChoiceTable> extraMaps;
+    std::vector<SKoteiMapData> map;
+};
+
+/// A floor that was drawn by hand; `map` keeps the one before when there is none, or when it isn't whole.
+HRESULT LoadFixedMap(std::vector<SKoteiMapData>& map, std::int32_t number);

@@ -1,0 +1,29 @@
+// The story's variables by which scripts and the dungeon tell each other things. One that the story doesn't declare reads
+// as 0 and can't be written; the log says so.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace DungeonVariable {
+// What the story asks for: 0 leaves it as it is.
+inline constexpr std::u16string_view Place = u"nDungeonPlace", Setting = u"nDungeonSetting";
+inline constexpr std::u16string_view FloorSelect = u"nDungeonFloorSelect", Tutorial = u"nDungeonTutorial";
+// Quests.
+inline constexpr std::u16string_view QuestIndex = u"nDungeonQuestIndex", QuestNo = u"nDungeonQuestNo",
+                                     QuestMessageReq = u"nDungeonQuestMessageReq";
+inline constexpr std::u16string_view MissionExecNo = u"nDungeonMissionExecNo", MissionPlace = u"nDungeonMissionPlace",
+                                     MissionBlock = u"nDungeonMissionBlock", MissionEndNo = u"nDungeonMissionEndNo";
+// What happened.
+inline constexpr std::u16string_view MapMessageQuestNo = u"nDungeonMapMessageQuestNo",
+                                     MapMessageNo = u"nDungeonMapMessageNo";
+inline constexpr std::u16string_view AllDead = u"nDungeonAllDead";
+}  // namespace DungeonVariable
+
+std::int32_t DungeonGetVariable(std::u16string_view name);
+void DungeonSetVariable(std::u16string_view name, std::int32_t value);
+
+// Of an active quest, by its slot from 0.
+void DungeonSetQuestNoVar(std::int32_t slot, std::int32_t value);
+void DungeonSetQuestProgressVar(std::int32_t slot, std::int32_t value);
+std::int32_t DungeonGetQuestProgressVar(std::int32_t slot);

@@ -1,0 +1,119 @@
+// Floors that were drawn by hand. The first character of a cell says what it holds, the second one more about it.
+#include <algorithm>
+#include <optional>
+#include <string_view>
+
+#include "DungeonFloors.h"
+
+namespace {
+
+constexpr std::u16string_view KindCharacters = u"外敵階箱快希";
+constexpr std::u16string_view GradeCharacters = u"不普良";
+
+std::optional<std::int32_t> Find(std::u16string_view characters, char16_t character) {
+    const std::size_t found = characters.find(character);
+    return found == characters.npos ? std::nullopt : std::optional(static_cast<std::int32_t>(found));
+}
+
+/// Switches and what they switch share a letter, of which there are sixteen. The first of them is the capital.
+std::optional<std::uint8_t> LetterMarker(char16_t letter, std::uint8_t capital, std::uint8_t small) {
+    constexpr char16_t Letters = 16;
+    for (const auto& [first, marker] : {std::pair(u'A', capital), std::pair(u'a', small)}) {
+        if (letter >= first && letter < first + Letters) {
+            return static_cast<std::uint8_t>(marker + letter - first);
+        }
+    }
+    return std::nullopt;
+}
+
+void SetMessage(CMaze& maze, POINT cell, char16_t number) {
+    constexpr int FirstLetter = 10;
+    const int message = number >= u'0' && number <= u'9'   ? number - u'0'
+                        : number >= u'A' && number <= u'Z' ? number - u'A' + FirstLetter
+                        : number >= u'a' && number <= u'z' ? number - u'a' + FirstLetter
+                                                           : 0;
+    if (message > MazeMarker::LastMessage) {
+        LogFail(E_FILE_CORRUPT);
+        return;
+    }
+    maze.SetMarker(cell, static_cast<std::uint8_t>(message));
+}
+
+void SetSwitch(CMaze& maze, POINT cell, char16_t letter) {
+    const auto marker = LetterMarker(letter, MazeMarker::WallSwitch, MazeMarker::SwitchedWall);
+    if (!marker) {
+        LogPrint(Here(), LogType::Error, u"壁解放指定被除了alphabet所使用");
+    }
+    if (marker.value_or(0) >= MazeMarker::SwitchedWall || (letter >= u'a' && letter <= u'z')) {
+        maze.SetCell(cell, CMaze::Wall);
+    }
+    maze.SetMarker(cell, marker.value_or(0));
+}
+
+void SetWarp(CMaze& maze, POINT cell, char16_t letter) {
+    const auto marker = LetterMarker(letter, MazeMarker::WarpEntrance, MazeMarker::WarpExit);
+    if (!marker) {
+        LogPrint(Here(), LogType::Error, u"扭曲指定被除了alphabet所使用");
+    }
+    maze.SetMarker(cell, marker.value_or(0));
+}
+
+HRESULT SetObject(CMaze& maze, POINT cell, MazeObjectKind kind, std::u16string_view more) {
+    SMazeObject object{.kind = kind, .shownKind = kind, .cell = cell};
+    if (!more.empty()) {
+        const std::optional<std::int32_t> shown = Find(KindCharacters, more[0]);
+        const std::optional<std::int32_t> grade = Find(GradeCharacters, more[0]);
+        if (!shown && !(grade && kind == MazeObjectKind::Treasure)) {
+            return LogHr(E_FAIL);
+        }
+        object.shownKind = shown ? static_cast<MazeObjectKind>(*shown) : kind;
+        object.grade = grade.value_or(-1);
+    }
+    maze.PlaceFixedObject(object);
+    return S_OK;
+}
+
+HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& start) {
+    const char16_t first = code.empty() ? u'\0' : code[0];
+    const std::u16string_view more = code.substr(std::min<std::size_t>(code.size(), 1));
+    const char16_t second = more.empty() ? u'\0' : more[0];
+    if (first == u'1') {
+        return S_OK;
+    }
+    maze.SetCell(cell, 0);
+    switch (first) {
+        case u'M':
+            SetMessage(maze, cell, second);
+            return S_OK;
+        case u'壁':
+            SetSwitch(maze, cell, second);
+            return S_OK;
+        case u'送':
+            SetWarp(maze, cell, second);
+            return S_OK;
+        case u'始':
+            start = cell;
+            return S_OK;
+        default:
+            break;
+    }
+    const std::optional<std::int32_t> kind = Find(KindCharacters, first);
+    return kind ? SetObject(maze, cell, static_cast<MazeObjectKind>(*kind), more) : S_OK;
+}
+
+}  // namespace
+
+HRESULT ParseFixedMap(const std::vector<SKoteiMapData>& lines, CMaze& maze, POINT& start) {
+    constexpr std::int32_t Size = SKoteiMapData::Size;
+    if (std::ssize(lines) < Size) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    maze.Alloc(Size, Size);
+    for (std::int32_t y = 0; y < Size; ++y) {
+        for (std::int32_t x = 0; x < Size; ++x) {
+            const TFixedText<3>& code = lines[static_cast<std::size_t>(y)].cells[static_cast<std::size_t>(x)];
+            TRY(SetContent(maze, {x, y}, code, start));
+        }
+    }
+    return S_OK;
+}
