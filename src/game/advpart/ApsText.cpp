@@ -208,7 +208,7 @@ HRESULT JoinPage(const ScriptCall& call, CTWork_Adventure& adventure, const CTev
     CTaskInfo* const window = adventure.GetWindow();
     const bool hasName = TakesName(call, page, line);
     const STextCursor joint = FindJoint(page);
-    const std::int32_t speaker = page.textColorId != -1 ? page.textColorId : TextFindSpeaker(line, hasName);
+    const std::int32_t speaker = page.textColorId != -1 ? page.textColorId : line.FindSpeaker(hasName);
     TRY(LogHr(page.defaultColors.Add({joint.line, joint.column, speaker})));
     AddVoice(call, page, line.voice != 0 && speaker != -1 ? VoiceIdMake(line.voice, speaker) : line.voice);
     MayFail(page.SetTextRef(line.textNumber, call.work.GetFileName()));
@@ -337,6 +337,7 @@ HRESULT ShowText(ScriptCall& call, CTWork_Adventure& adventure, RecordValue coun
     SetSkipState(false);
     auto line = std::make_unique<CTevWork_Text>();
     TRY(line->Read(call.Access(), static_cast<std::uint32_t>(counts.value), arguments));
+    line->textNumber = line->number;
     line->isSuppressed = adventure.autoWaitOff;
     const STextFlow flow = ReadFlow(adventure, *line);
     if (line->voice != 0) {

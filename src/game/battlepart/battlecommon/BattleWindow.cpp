@@ -35,9 +35,10 @@ void BattleClearMessageWindow() {
         MayFail(AdvWindowSetFace(window, 0));
     }
     CAdvTextInfoPack& text = TheBattleText();
-    const std::int32_t face = text.faceId;
+    const std::int32_t face = text.faceId, effect = text.charEffect;
     text.Clear();
     text.faceId = face;
+    text.charEffect = effect;
 }
 
 HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question) {

@@ -12,7 +12,7 @@ CAdvTextInfoPack& TheBattleText();
 // Nothing happens without the window.
 void ShowMessageWindow(bool animate);
 void HideMessageWindow(bool animate);
-/// Also the speaker's face; one that a script has set for the next text stays set.
+/// Also the speaker's face; what a script has set for the next text stays set.
 void BattleClearMessageWindow();
 
 /// A notice, or with `question` something to agree to.

@@ -38,6 +38,7 @@ struct BattleCall {
     std::int32_t& SwitchValue() const;
 
     CParamAccess3& Access() const;
+    const std::u16string& GetFileName() const;  ///< Without its ending.
 };
 
 using BattleCommand = ScriptCommandOf<BattleCall>;

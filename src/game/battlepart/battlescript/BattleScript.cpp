@@ -257,3 +257,7 @@ std::int32_t& BattleCall::SwitchValue() const {
 CParamAccess3& BattleCall::Access() const {
     return script.m_run.access;
 }
+
+const std::u16string& BattleCall::GetFileName() const {
+    return script.m_run.file;
+}

@@ -1,4 +1,4 @@
-#include "TextLine.h"
+#include "scenariocontrol/ScriptTextLine.h"
 
 #include "ScenarioWriter.h"
 #include "ScriptTest.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-CTevWork_Text line;
+SScriptTextLine line;
 HRESULT result = S_FALSE;
 
 HRESULT ReadLine(ScriptCall& call, RecordValue counts, CParamCtrl3& arguments) {
@@ -16,7 +16,7 @@ HRESULT ReadLine(ScriptCall& call, RecordValue counts, CParamCtrl3& arguments) {
 }
 constexpr ScriptCommand Commands[] = {Command<ReadLine>(1, ScriptTextWord)};
 
-class TextLineTest : public ScriptTest {
+class ScriptTextLine : public ScriptTest {
 protected:
     void SetUp() override {
         ScriptTest::SetUp();
@@ -44,11 +44,11 @@ std::uint32_t AddRuby(ScenarioWriter& script, Ruby ruby) {
 
 }  // namespace
 
-TEST_F(TextLineTest, HoldsTheSpeakerTheTextAndItsRuby) {
+TEST_F(ScriptTextLine, HoldsTheSpeakerTheTextAndItsRuby) {
     Run("天黑了。\n\n[薇塔 voice 400002] 「我們去點亮{燈塔|ㄉㄥ ㄊㄚˇ}吧。\n牽著手。」\nyield\n");
     EXPECT_EQ(Frame(), TaskResult_Yield);
     ASSERT_EQ(result, S_OK);
-    EXPECT_EQ(line.textNumber, 1u);
+    EXPECT_EQ(line.number, 1u);
     EXPECT_EQ(line.voice, 400002u);
     EXPECT_TRUE(line.startsWithName);
     const std::vector<std::string> texts{WideToMb(u"薇塔"), WideToMb(u"「我們去點亮燈塔吧。"), WideToMb(u"牽著手。」")};
@@ -58,7 +58,7 @@ TEST_F(TextLineTest, HoldsTheSpeakerTheTextAndItsRuby) {
     EXPECT_EQ(std::tuple(ruby.line, ruby.column, ruby.baseLength), std::tuple(0, 6, 2));
 }
 
-TEST_F(TextLineTest, DamagedLinesAreRefused) {
+TEST_F(ScriptTextLine, DamagedLinesAreRefused) {
     const struct {
         const char* what;
         std::size_t arguments;
