@@ -4,6 +4,7 @@
 
 #include "BloomTexture.h"
 #include "app/Log.h"
+#include "direct3d/Direct3DX.h"
 #include "directgraphics/Graphics.h"
 #include "window/GameWindow.h"
 
@@ -54,13 +55,19 @@ bool CFieldMapScene::IsReady() {
     return m_state != State::Loading;
 }
 
-// Scene files hold lenses; where the camera stands is the map's matter.
+/// Scene files hold lenses; where the camera stands is the map's matter. One without a place looks straight ahead.
 HRESULT CFieldMapScene::SelectCamera(std::int32_t index) {
+    constexpr D3DVECTOR Ahead{0, 0, 1};
     const HRESULT hr = CheckFound(m_scene.SelectCamera(index), index);
     CVGSCamera* const camera = m_scene.GetCamera(-1);
-    if (camera && m_camera && !(m_camera->position == m_camera->look)) {
+    if (!camera) {
+        return hr;
+    }
+    if (m_camera && m_camera->position != m_camera->look) {
         camera->SetEye(m_camera->position);
         camera->SetAt(m_camera->look);
+    } else if (camera->GetEye() == camera->GetAt()) {
+        camera->SetAt(camera->GetEye() + Ahead);
     }
     return hr;
 }
