@@ -2,28 +2,129 @@
 
 #include "DataFileWriter.h"
 #include "WagWriter.h"
-#include "art/Pictures.h"
-#include "battlecommon/BattleDraw.h"
+#include "art/BattlePieces.h"
+#include "battlecommon/BattleMenuArt.h"
+#include "battlecommon/BattleStartArt.h"
 #include "text/Text.h"
 
 namespace {
 
-/// Small sheets hold names and what is drawn a lot.
-int GetEdge(BattleImage image) {
-    const bool isSmall = image == BattleImage::MainState || image > BattleImage::BlackOut ||
-                         (image >= BattleImage::NameS && image < BattleImage::MenuPanel) ||
-                         image == BattleImage::BlackOut;
-    return isSmall ? 256 : 512;
+/// Those who fight, in the order of their `imageIndex`; their `uiIndex` is one more.
+struct Fighter {
+    std::u16string_view name;
+    Picture figure;
+    RECT eyes;  ///< As wide as the face.
+};
+std::vector<Fighter> PaintFighters() {
+    constexpr RECT girl{104, 142, 296, 220};
+    return {{u"Alicia", PaintAlicia(Mood::Firm), girl},
+            {u"Veta", PaintVeta(Mood::Firm), girl},
+            {u"Noemi", PaintNoemi(Mood::Firm), girl},
+            {u"Runa", PaintRuna(Mood::Firm), girl},
+            {u"Marsh Rat", {}, {}},
+            {u"Tide Crab", {}, {}},
+            {u"Wisp", {}, {}},
+            {u"Drowned Guard", {}, {}}};
+}
+
+/// A part around the eyes that has the shape of the cell.
+RECT AroundEyes(const RECT& eyes, SIZE cell) {
+    const std::int32_t half = eyes.Width() * cell.cy / cell.cx / 2, middle = (eyes.top + eyes.bottom) / 2;
+    return {eyes.left, middle - half, eyes.right, middle + half};
+}
+
+Picture PaintFaces(const SBattleSheets& sheet, int edge, const std::vector<Fighter>& fighters) {
+    Canvas canvas(edge, edge);
+    for (std::size_t i = 0; i < fighters.size(); ++i) {
+        const RECT cell = sheet.Find(static_cast<std::int32_t>(i) + 1);
+        canvas.Fill(CellArea(cell).Inside(0),
+                    Fade(Ink::Hex(0x8AA6D0), Ink::Hex(0x46548C), CellArea(cell).top, CellArea(cell).bottom));
+        if (fighters[i].figure.pixels.empty()) {
+            continue;
+        }
+        canvas.Paste(fighters[i].figure, AroundEyes(fighters[i].eyes, sheet.cell), cell);
+    }
+    return canvas.Finish();
+}
+
+Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fighter>& fighters) {
+    Canvas canvas(256, 256);
+    for (std::size_t i = 0; i < fighters.size(); ++i) {
+        const std::u16string_view name = fighters[i].name;
+        const int fitting = name.size() > 11 ? height * 2 / 3 : name.size() > 7 ? height * 5 / 6 : height;
+        WriteRimmedIn(canvas, sheet.Find(static_cast<std::int32_t>(i)), name, fitting, BattleInk::Cream);
+    }
+    return canvas.Finish();
+}
+
+Picture PaintCommandFaces(const std::vector<Fighter>& fighters) {
+    Canvas canvas(512, 512);
+    for (std::int32_t i = 0; i < BattleCommandFaceCount; ++i) {
+        const RECT cell = BattleCommandFace(i);
+        canvas.Paste(fighters[static_cast<std::size_t>(i)].figure, {80, 50, 320, 282}, cell);
+    }
+    return canvas.Finish();
+}
+
+Picture PaintSheet(BattleImage image, const std::vector<Fighter>& fighters) {
+    switch (image) {
+        case BattleImage::MainState:
+            return PaintBattleState();
+        case BattleImage::Digit:
+            return PaintBattleDigits();
+        case BattleImage::Icon:
+            return PaintBattleIcons();
+        case BattleImage::EffectStr:
+            return PaintBattleWords();
+        case BattleImage::Face:
+            return PaintFaces(BattleFaces, 512, fighters);
+        case BattleImage::FaceS:
+            return PaintFaces(BattleSmallFaces, 512, fighters);
+        case BattleImage::CmdFace:
+            return PaintCommandFaces(fighters);
+        case BattleImage::NameS:
+            return PaintNames(BattleSmallNames, 15, fighters);
+        case BattleImage::NameM:
+            return PaintNames(BattleNames, 19, fighters);
+        case BattleImage::Song:
+        case BattleImage::SongGradient:
+            return PaintBattleSongs(image == BattleImage::Song);
+        case BattleImage::MenuPanel:
+            return PaintBattlePanel();
+        case BattleImage::MenuButton:
+            return PaintBattleButtons();
+        case BattleImage::BlackOut:
+        case BattleImage::BlackOutRight:
+            return PaintSoftEdge(image == BattleImage::BlackOutRight);
+        default:
+            return Canvas(256, 256).Finish();  // sheets for more people than there are
+    }
+}
+
+std::vector<WagEntry> PaintStartBanner() {
+    constexpr std::pair<std::u16string_view, std::u16string_view> signs[] = {
+        {u"str001_01.png", u"戰"}, {u"str001_02.png", u"鬥"}, {u"str001_03.png", u"開"}, {u"str001_04.png", u"始"},
+        {u"str001_05.png", u"！"}, {u"str002_01.png", u"任"}, {u"str002_02.png", u"務"}};
+    std::vector<WagEntry> entries;
+    for (const auto& [name, sign] : signs) {
+        const bool isFirst = name.ends_with(u"01.png") || name.ends_with(u"02.png");
+        entries.push_back({.picture = EncodePng(PaintBattleSign(sign, isFirst)), .names = {std::u16string(name)}});
+    }
+    return entries;
 }
 
 }  // namespace
 
 void WriteBattlePictures(const std::filesystem::path& folder) {
-    std::vector<WagEntry> entries;
+    const std::vector<Fighter> fighters = PaintFighters();
+    std::vector<WagEntry> sheets;
     for (std::size_t i = 0; i < BattleImageNames.size(); ++i) {
-        const int edge = GetEdge(static_cast<BattleImage>(i));
-        entries.push_back(
-            {.picture = EncodePng(Canvas(edge, edge).Finish()), .names = {std::u16string(BattleImageNames[i])}});
+        sheets.push_back({.picture = EncodePng(PaintSheet(static_cast<BattleImage>(i), fighters)),
+                          .names = {std::u16string(BattleImageNames[i])}});
     }
-    WriteDataFile(folder / "btg.wag", MakeWag(u"btg.wag", entries));
+    WriteDataFile(folder / "btg.wag", MakeWag(u"btg.wag", sheets));
+    WriteDataFile(folder / "bsstr.wag", MakeWag(u"bsstr.wag", PaintStartBanner()));
+    const WagEntry condition{.picture = EncodePng(PaintVictoryCondition()),
+                             .names = {std::u16string(VictoryArt::Name)}};
+    WriteDataFile(folder / "btr.wag", MakeWag(u"btr.wag", {&condition, 1}));
 }

@@ -209,6 +209,45 @@ void Canvas::Write(std::u16string_view text, Spot middle, int height, Ink ink) {
     }
 }
 
+void Canvas::WriteRimmed(std::u16string_view text, Spot middle, int height, Ink ink, Ink rim, int width) {
+    for (int dy = -width; dy <= width; ++dy) {
+        for (int dx = -width; dx <= width; ++dx) {
+            if (dx != 0 || dy != 0) {
+                Write(text, {middle.x + static_cast<float>(dx), middle.y + static_cast<float>(dy)}, height, rim);
+            }
+        }
+    }
+    Write(text, middle, height, ink);
+}
+
+void Canvas::Paste(const Picture& picture, const RECT& from, const RECT& to) {
+    constexpr int Samples = 4;  // in each direction
+    const auto at = [](int begin, int width, int cells, int number, std::uint32_t size) {
+        const int place = begin + width * (2 * number + 1) / (2 * cells);
+        return static_cast<std::uint32_t>(std::clamp(place, 0, static_cast<int>(size) - 1));
+    };
+    const int columns = to.Width() * Samples, rows = to.Height() * Samples;
+    for (int pixel = 0; pixel < to.Width() * to.Height(); ++pixel) {
+        const int x = pixel % to.Width(), y = pixel / to.Width();
+        Ink sum{0, 0, 0, 0};
+        for (int i = 0; i < Samples * Samples; ++i) {
+            const D3DCOLOR color =
+                picture.At(at(from.left, from.Width(), columns, x * Samples + i % Samples, picture.width),
+                           at(from.top, from.Height(), rows, y * Samples + i / Samples, picture.height));
+            const auto alpha = static_cast<float>(color.Alpha());
+            sum.r += static_cast<float>(color.Red()) * alpha;
+            sum.g += static_cast<float>(color.Green()) * alpha;
+            sum.b += static_cast<float>(color.Blue()) * alpha;
+            sum.a += alpha;
+        }
+        if (sum.a > 0) {
+            const float scale = 1 / (255 * sum.a);
+            Blend(to.left + x, to.top + y, {sum.r * scale, sum.g * scale, sum.b * scale, 1},
+                  sum.a / (255 * Samples * Samples));
+        }
+    }
+}
+
 void Canvas::Wash(const Shade& shade) {
     Fill(Box(0, 0, static_cast<float>(m_width), static_cast<float>(m_height)), shade);
 }

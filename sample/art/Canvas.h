@@ -50,6 +50,10 @@ public:
     void Glow(Spot centre, float radius, Ink ink);
     /// One line with its middle at the spot.
     void Write(std::u16string_view text, Spot middle, int height, Ink ink);
+    /// The same with a dark rim, to be read over anything.
+    void WriteRimmed(std::u16string_view text, Spot middle, int height, Ink ink, Ink rim, int width = 1);
+    /// A part of a picture, made smaller or larger.
+    void Paste(const Picture& picture, const RECT& from, const RECT& to);
     /// Everything, also where nothing was painted yet.
     void Wash(const Shade& shade);
 

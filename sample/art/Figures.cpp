@@ -255,6 +255,44 @@ Picture PaintVeta(Mood mood) {
     return canvas.Finish();
 }
 
+Picture PaintNoemi(Mood mood) {
+    const Look look{Ink::Hex(0x6FC8C0), Ink::Hex(0x2E7A80), Ink::Hex(0x3C8A5A),
+                    Ink::Hex(0xF0E6D8), Ink::Hex(0xB89A90), Ink::Hex(0x2E7A80)};
+    Canvas canvas(400, 600);
+    FillBoth(canvas, Curve({{126, 130}, {92, 190}, {96, 280}, {126, 330}, {150, 300}, {160, 180}}),
+             Fade(look.hairShadow, Mix(look.hairShadow, Ink::Hex(0x102030), 0.5f), 130, 330));
+    PaintBody(canvas, look);
+    PaintArms(canvas, look);
+    PaintFace(canvas, look, FaceFor(mood));
+    PaintFringe(canvas, look,
+                {{{160, 82}, {144, 130}, {134, 176}},
+                 {{200, 74}, {198, 120}, {196, 160}},
+                 {{240, 82}, {256, 130}, {266, 176}}});
+    FillBoth(canvas, Oval({112, 146}, 24, 24), Fade(look.hair, look.hairShadow, 122, 172));
+    canvas.Fill(Stroke({{262, 78}, {262, 42}, {278, 50}}, 4, 4), Ink::Hex(0xF6C35C));
+    canvas.Fill(Oval({256, 80}, 8, 6, -20), Ink::Hex(0xF6C35C));
+    return canvas.Finish();
+}
+
+Picture PaintRuna(Mood mood) {
+    const Look look{Ink::Hex(0xE6E0F0), Ink::Hex(0x9A8CB4), Ink::Hex(0x9A62A8),
+                    Ink::Hex(0x4E3A5E), Ink::Hex(0x241830), Ink::Hex(0xC8C0D8)};
+    Canvas canvas(400, 600);
+    canvas.Fill(Curve({{250, 90}, {330, 90}, {352, 220}, {330, 400}, {316, 250}, {270, 150}}),
+                Fade(look.hair, look.hairShadow, 90, 400));
+    PaintBody(canvas, look);
+    PaintArms(canvas, look);
+    FillBoth(canvas, Curve({{96, 330}, {130, 312}, {158, 330}, {146, 372}, {104, 376}}),
+             Fade(Ink::Hex(0xB8C0D0), Ink::Hex(0x5E6680), 310, 376));
+    PaintFace(canvas, look, FaceFor(mood));
+    PaintFringe(canvas, look,
+                {{{156, 84}, {140, 140}, {136, 196}},
+                 {{184, 76}, {170, 120}, {150, 160}},
+                 {{236, 80}, {258, 130}, {264, 196}}});
+    canvas.Fill(Stroke({{248, 76}, {276, 96}}, 12, 12), look.dress);
+    return canvas.Finish();
+}
+
 Picture PaintKeeper(Mood mood) {
     const Look look{Ink::Hex(0xF2F0F4), Ink::Hex(0xB8B4C8), Ink::Hex(0x5A7A9A),
                     Ink::Hex(0x3E5486), Ink::Hex(0x1E2A4C), Ink::Hex(0xE8C07A)};

@@ -26,6 +26,8 @@ enum class Mood : unsigned char { Smiling, Laughing, Calm, Sad, Surprised, Firm,
 Picture PaintAlicia(Mood mood);
 Picture PaintAliciaWithLamp();
 Picture PaintVeta(Mood mood);
+Picture PaintNoemi(Mood mood);
+Picture PaintRuna(Mood mood);
 Picture PaintKeeper(Mood mood);  ///< Alicia's grandfather.
 
 // For the theater's pier. Planks and water, 128 x 128, go on beside themselves.
@@ -59,3 +61,16 @@ Picture PaintBackLog();
 Picture PaintTownMap();         ///< 800 x 600: the coast from above. Its right third lies behind the list of places.
 Picture PaintFieldMapPieces();  ///< 512 x 512: all that is drawn on the map.
 Picture PaintMapFace(const Picture& figure);
+
+// The sheets of battles, 512 x 512 unless their names say otherwise.
+Picture PaintBattleState();  ///< 256 x 256: gauges and frames.
+Picture PaintBattleDigits();
+Picture PaintBattleIcons();
+Picture PaintBattleWords();              ///< What skills do, and whose phase it is.
+Picture PaintBattleSongs(bool isTitle);  ///< 256 x 256: titles, or the strips behind them.
+Picture PaintBattlePanel();              ///< Panels of the menus.
+Picture PaintBattleButtons();
+Picture PaintSoftEdge(bool isRight);  ///< 256 x 256: white that runs out.
+/// 256 x 256: one sign of the banner with which a battle begins.
+Picture PaintBattleSign(std::u16string_view sign, bool isFirst);
+Picture PaintVictoryCondition();

@@ -26,6 +26,11 @@ std::int32_t CharDataGetFaceId(const CCharInfo& character) {
     return character.define ? character.define->uiIndex : -1;
 }
 
+bool CharDataIsHpHidden(const CCharInfo& character) {
+    constexpr std::int32_t hidden = 0x200;
+    return character.define && (character.define->defineFlags & hidden) != 0;
+}
+
 CCharSkillData* CharDataGetSpecialSkill(CCharInfo& character, std::size_t slot) {
     return character.GetSpecialSkillSlot(slot);
 }

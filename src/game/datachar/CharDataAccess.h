@@ -18,6 +18,8 @@ std::u16string_view CharDataGetInfoString2(const CCharInfo& character);
 std::int32_t CharDataGetCharId(const CCharInfo& character);  ///< 0 to 3 for the heroines, 4 for all others.
 std::int32_t CharDataGetNamePlateId(const CCharInfo& character);
 std::int32_t CharDataGetFaceId(const CCharInfo& character);
+/// It shows neither its level nor its HP.
+bool CharDataIsHpHidden(const CCharInfo& character);
 /// 0 to 2; null beyond.
 CCharSkillData* CharDataGetSpecialSkill(CCharInfo& character, std::size_t slot);
 

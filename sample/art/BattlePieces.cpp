@@ -1,0 +1,42 @@
+#include "BattlePieces.h"
+
+RECT Widened(RECT cell) {
+    ++cell.right;
+    ++cell.bottom;
+    return cell;
+}
+
+void PaintPlate(Canvas& canvas, const RECT& cell, Ink top, Ink bottom, float radius, float opacity) {
+    const CellArea area(cell);
+    top.a = bottom.a = opacity;
+    canvas.Fill(area.Inside(0.5f, radius), BattleInk::Gold);
+    canvas.Fill(area.Inside(1.8f, radius - 1), Fade(top, bottom, area.top, area.bottom));
+}
+
+void PaintBar(Canvas& canvas, const RECT& cell, Ink ink, float radius) {
+    const CellArea area(Widened(cell));
+    canvas.Fill(area.Inside(0, radius),
+                Fade(Mix(ink, Ink::Hex(0xFFFFFF), 0.45f), Mix(ink, BattleInk::Dark, 0.25f), area.top, area.bottom));
+}
+
+void WriteIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink) {
+    canvas.Write(text, CellArea(cell).Middle(), height, ink);
+}
+
+void WriteRimmedIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink, int rim) {
+    canvas.WriteRimmed(text, CellArea(cell).Middle(), height, ink, BattleInk::Dark, rim);
+}
+
+void PaintDigits(Canvas& canvas, const CNumberSprite::Glyphs& glyphs, int height, Ink ink, int rim) {
+    for (std::size_t n = 0; n < 10; ++n) {
+        const char16_t digit = static_cast<char16_t>(u'0' + n);
+        WriteRimmedIn(canvas, glyphs[n].source, {&digit, 1}, height, ink, rim);
+    }
+}
+
+void PaintIcon(Canvas& canvas, const RECT& cell, std::u16string_view sign, Ink ink) {
+    const CellArea area(cell);
+    canvas.Fill(area.Inside(1, 4), Mix(ink, Ink::Hex(0xFFFFFF), 0.5f));
+    canvas.Fill(area.Inside(2, 3), Fade(ink, Mix(ink, BattleInk::Dark, 0.55f), area.top, area.bottom));
+    canvas.Write(sign, area.Middle(), 15, BattleInk::Cream);
+}
