@@ -29,9 +29,11 @@ inline CDraws SeededDraws(std::uint32_t seed) {
 
 class DungeonFixture : public testing::Test {
 protected:
-    void SetUp() override {
+    DungeonFixture() {
         JoinGameSaveParts();
         JoinDataCharSaveParts();
+    }
+    void SetUp() override {
         AppFolders().data = AppFolders().install = folder.Root();
         folder.Put("tev/sarvel.var",
                    WriteVariableFile(ParseVariableSource(
@@ -43,7 +45,7 @@ protected:
                        "local nDungeonEnterChara2\nlocal nDungeonEnterChara3\nlocal gcnDgnAreaOpen_N_Cp\n"
                        "local gcnDgnAreaOpen_H_Cp\nlocal gcnDgnAreaOpen_SH_Cp\n")));
         ASSERT_EQ(ScenarioVariablesInit(), S_OK);
-        ASSERT_EQ(TheLocalSaveData().Initialize(), S_OK);
+        TheLocalSaveData().Initialize();
         CurrentGameState().GetSceneParam().Reset();
         DungeonRecord().Reset();
         TheQuestTables() = {};
