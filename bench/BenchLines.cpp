@@ -3,6 +3,7 @@
 #include "BattleBench.h"
 #include "Bench.h"
 #include "DeviceBench.h"
+#include "DungeonBench.h"
 #include "EffectBench.h"
 #include "FieldMapBench.h"
 #include "FrameBench.h"
@@ -32,6 +33,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},
         {"all of the sample's tables, and their memory", MeasureTables},
         {"a turn of a battle, the rules alone", MeasureBattleRules},
+        {"a floor of the dungeon with its objects and parties", MeasureDungeonFloor},
         {"script commands a second", MeasureScriptCommands},
         {"a game state into a slot, and back", MeasureSave},
         {"a recovery point of a party that owns all it can", MeasureRecoveryPoint},

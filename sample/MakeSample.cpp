@@ -10,6 +10,8 @@
 #include "ArchiveWriter.h"
 #include "BattlePictures.h"
 #include "DataFileWriter.h"
+#include "DungeonMaps.h"
+#include "GameTables.h"
 #include "Names.h"
 #include "SampleMovie.h"
 #include "SampleSounds.h"
@@ -183,7 +185,9 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     for (const char* const definition : {"eudd.dtax", "skin.dtax"}) {
         fs::copy_file(sources / "definitions" / definition, data / definition, fs::copy_options::overwrite_existing);
     }
-    WriteGameTables(sources / "tables", data / "dc.arc");
+    WriteTables(sources / "tables", data / "dc.arc", GameTableNames());
+    WriteTables(sources / "dungeon/tables", data / "DG.arc");
+    WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
     WriteMenuPictures(data / "gd");
     WriteStaffRole(sources, data / "gd");
     WriteStagePictures(names, sources, data);

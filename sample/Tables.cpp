@@ -7,6 +7,8 @@
 
 #include "ArchiveWriter.h"
 #include "DataFileWriter.h"
+#include "DungeonQuests.h"
+#include "DungeonTables.h"
 #include "GameTables.h"
 #include "TableText.h"
 #include "TableWriter.h"
@@ -47,6 +49,23 @@ constexpr Kind Kinds[] = {
     {"enemyGroups", MakeFromText<SPartyAppearance>},
     {"enemyLevels", MakeFromText<SPartyAppearanceLV>},
     {"enemyParties", MakeFromText<SPartyElement>},
+    {"dungeonBonuses", MakeFromText<SBTTable>},
+    {"dungeonModes", MakeFromText<SBTModeTable>},
+    {"dungeonTalks", MakeFromText<SDungeonTalkTable>},
+    {"dungeonContents", MakeFromText<SEnemyChoiceTable>},
+    {"dungeonFloors", MakeFromText<SEnemyDungeonTable>},
+    {"dungeonStagings", MakeFromText<SDungeonEnsyutuTable>},
+    {"dungeonSeriesStagings", MakeFromText<S1BRenDungeonTable>},
+    {"dungeonOmenStagings", MakeFromText<SZentyouDungeonTable>},
+    {"dungeonShutters", MakeFromText<SShutterEnsyutuTable>},
+    {"dungeonTreasures", MakeFromText<STreasureItemList>},
+    {"dungeonStagingFiles", MakeFromText<SEnsyutuFileList>},
+    {"dungeonFaces", MakeFromText<SFaceChangeDungeonTable>},
+    {"dungeonRarePeriods", MakeFromText<SDungeonRareHosuuEnsyutuTable>},
+    {"dungeonExtraMaps", MakeFromText<SDungeonRandumMapChoiceTable>},
+    {"quests", MakeFromText<SQuestData>},
+    {"questTexts", MakeFromText<SQuestDetail>},
+    {"entranceTalks", MakeFromText<SEnterTalkTable>},
 };
 
 std::vector<TextTable> ReadTexts(const std::filesystem::path& file) {
@@ -69,8 +88,11 @@ std::map<std::u16string, Content> MakeTables(const std::filesystem::path& texts)
     for (const auto& entry : std::filesystem::directory_iterator(texts)) {
         try {
             for (const TextTable& table : ReadTexts(entry.path())) {
-                if (!made.try_emplace(FromUtf8(table.name) + u".bin", FindKind(table).make(table)).second) {
-                    throw TableTextMistake(table.line, "there is a table " + table.name + " already");
+                const Content content = FindKind(table).make(table);
+                for (const std::string& name : ExpandNames(table.name)) {
+                    if (!made.try_emplace(FromUtf8(name) + u".bin", content).second) {
+                        throw TableTextMistake(table.line, "there is a table " + name + " already");
+                    }
                 }
             }
         } catch (const TableTextMistake& mistake) {
@@ -82,9 +104,28 @@ std::map<std::u16string, Content> MakeTables(const std::filesystem::path& texts)
 
 }  // namespace
 
-void WriteGameTables(const std::filesystem::path& texts, const std::filesystem::path& archive) {
+std::vector<std::string> ExpandNames(const std::string& name) {
+    const std::size_t open = name.find('{');
+    const std::size_t dots = name.find("..", open);
+    const std::size_t close = name.find('}', dots);
+    if (open == name.npos || dots == name.npos || close == name.npos) {
+        return {name};
+    }
+    const std::string first = name.substr(open + 1, dots - open - 1);
+    const int last = std::stoi(name.substr(dots + 2, close - dots - 2));
+    std::vector<std::string> names;
+    for (int number = std::stoi(first); number <= last; ++number) {
+        std::string digits = std::to_string(number);
+        digits.insert(0, first.size() - std::min(first.size(), digits.size()), '0');
+        std::ranges::copy(ExpandNames(name.substr(0, open) + digits + name.substr(close + 1)),
+                          std::back_inserter(names));
+    }
+    return names;
+}
+
+void WriteTables(const std::filesystem::path& texts, const std::filesystem::path& archive, const CTableNames& others) {
     std::map<std::u16string, Content> tables = MakeTables(texts);
-    for (const std::u16string& name : GameTableNames()) {
+    for (const std::u16string& name : others) {
         tables.try_emplace(name, TableWriter(CodePage::Chinese).Take());
     }
     std::vector<ArchiveEntry> entries;

@@ -1,6 +1,14 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
+#include <vector>
 
-/// The archive of the game's tables: every one that the texts describe, and the others empty.
-void WriteGameTables(const std::filesystem::path& texts, const std::filesystem::path& archive);
+#include "NamedTable.h"
+
+/// An archive of tables: every one that the texts describe, and the others empty.
+void WriteTables(const std::filesystem::path& texts, const std::filesystem::path& archive,
+                 const CTableNames& others = {});
+
+/// "Floor{08..10}" stands for Floor08, Floor09 and Floor10, so that several files can hold the same.
+std::vector<std::string> ExpandNames(const std::string& name);

@@ -55,8 +55,12 @@ private:
             if (content == "next") {
                 return;
             }
-            if (content == "again" || content == "always") {
-                records.back().start = content == "again" ? TextRecord::Start::Again : TextRecord::Start::Always;
+            if (content == "always") {
+                records.back().start = TextRecord::Start::Always;
+                return;
+            }
+            if (content == "again" || content.starts_with("again ")) {
+                Repeat(records, Trim(content.substr(std::string_view("again").size())));
                 return;
             }
         }
@@ -68,6 +72,18 @@ private:
             Fail("a column is written as its name, a colon and its value");
         }
         AddField(records.back(), content.substr(0, colon), content.substr(colon + 1));
+    }
+
+    void Repeat(std::vector<TextRecord>& records, std::string_view times) {
+        std::size_t count = 1;
+        if (!times.empty()) {
+            const auto [end, error] = std::from_chars(times.data(), times.data() + times.size(), count);
+            if (error != std::errc() || end != times.data() + times.size() || count == 0 || count > 0xFFFF) {
+                Fail("behind \"again\" may stand how many times");
+            }
+        }
+        records.back().start = TextRecord::Start::Again;
+        records.insert(records.end(), count - 1, TextRecord(records.back()));
     }
 
     void StartTable(std::string_view content) {

@@ -12,6 +12,7 @@
 //         own.attack1: 10              a column inside a column
 //     again                            the record before, but:
 //         level: 2
+//     again 20                         so many more of it
 //
 //     | level | exp | hp  |            many records, one a row
 //     | 1     | 0   | 120 |

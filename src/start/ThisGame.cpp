@@ -4,6 +4,7 @@
 #include "AdvSaveData.h"
 #include "BloomTexture.h"
 #include "DataChar.h"
+#include "DungeonQuests.h"
 #include "EsoOnePlay.h"
 #include "GameTables.h"
 #include "app/Log.h"
@@ -23,7 +24,7 @@ HRESULT CThisGame::InitOnMainThread() {
 }
 
 HRESULT CThisGame::InitOnJobThread(IThreadJobHandlerInterface& handler) {
-    for (HRESULT (*const load)() : {LoadDataChar, LoadAbilityTrees}) {
+    for (HRESULT (*const load)() : {LoadDataChar, LoadAbilityTrees, DungeonQuestTablesLoad}) {
         if (handler.IsCancelRequested()) {
             return E_CANCELLED;
         }
@@ -64,6 +65,7 @@ HRESULT CThisGame::RestoreSaveData(int /*slot*/) {
     for (const auto& character : GetCharInfoList().Characters()) {
         character->Recalc();
     }
+    DungeonQuestRestoreDefeatCounts();
     return S_OK;
 }
 

@@ -1,3 +1,4 @@
+#include "DungeonFloors.h"
 #include "FuzzReader.h"
 #include "app/DataChunk.h"
 #include "app/LsBinary2.h"
@@ -38,6 +39,14 @@ const FuzzReader archive("archive", [](const MemoryFile& input) {
 const FuzzReader table("table", [](const MemoryFile& input) {
     TLsBinary2<Element> records;
     records.Load(input.Open());
+});
+const FuzzReader dungeonMap("dungeon-map", [](const MemoryFile& input) {
+    TLsBinary2<SKoteiMapData> lines;
+    CMaze maze;
+    POINT start;
+    if (Succeeded(lines.Load(input.Open()))) {
+        ParseFixedMap(lines.Take(), maze, start);
+    }
 });
 const FuzzReader definitionText("definition-text", [](const MemoryFile& input) { ReadDefinition(input, false); });
 const FuzzReader definitionBinary("definition-binary", [](const MemoryFile& input) { ReadDefinition(input, true); });

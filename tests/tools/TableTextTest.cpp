@@ -49,7 +49,7 @@ always
 key: a
     flags: red blue 0x10
     entries: Long Name 3, b
-again
+again 2
     values: 1 -2
 
 | key | flags |
@@ -60,7 +60,7 @@ again
     const Record a{u"a", 21, {}, {Entry{u"Long Name", 3}, Entry{u"b", 0}}, nine};
     Record again = a;
     again.values = {1, -2, 0};
-    EXPECT_EQ(records, (std::vector<Record>{a, again, {u"", 4, {}, {}, nine}, {u"劍", 0, {}, {}, nine}}));
+    EXPECT_EQ(records, (std::vector<Record>{a, a, again, {u"", 4, {}, {}, nine}, {u"劍", 0, {}, {}, nine}}));
 }
 
 TEST(TableText, MistakesNameTheirLine) {

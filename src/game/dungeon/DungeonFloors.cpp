@@ -98,17 +98,12 @@ void SetupObjects(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, 
     }
 }
 
-HRESULT SetupRandomFloor(SDungeonState& dungeon) {
-    const SEnemyChoiceTable* const contents = ChooseContents(dungeon);
-    if (!contents || contents->size < SmallestMaze || contents->size > LargestMaze) {
-        return LogFail(E_FILE_CORRUPT);
-    }
+HRESULT MakeRandomFloor(SDungeonState& dungeon, const SEnemyChoiceTable& contents) {
     CMaze maze;
-    maze.Alloc(contents->size, contents->size);
-    SetupObjects(maze.objects, *contents, dungeon.draws);
+    maze.Alloc(contents.size, contents.size);
+    SetupObjects(maze.objects, contents, dungeon.draws);
     maze.Generate(dungeon.draws);
     maze.PlaceObjects(dungeon.draws);
-    TRY(LoadFloorPartyTables(dungeon.record));
     CMaze old = Enter(dungeon, std::move(maze));
     const std::optional<POINT> start = dungeon.floor.maze.RandomFreeCell(dungeon.draws);
     if (!start) {
@@ -117,6 +112,15 @@ HRESULT SetupRandomFloor(SDungeonState& dungeon) {
     }
     dungeon.floor.position = *start;
     return S_OK;
+}
+
+HRESULT SetupRandomFloor(SDungeonState& dungeon) {
+    const SEnemyChoiceTable* const contents = ChooseContents(dungeon);
+    if (!contents || contents->size < SmallestMaze || contents->size > LargestMaze) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    TRY(LoadFloorPartyTables(dungeon.record));
+    return MakeRandomFloor(dungeon, *contents);
 }
 
 HRESULT SetupFixedFloor(SDungeonState& dungeon) {

@@ -6,6 +6,8 @@
 #include "DungeonState.h"
 
 HRESULT SetupRandomFloor(SDungeonState& dungeon);
+/// The same with these contents and the parties that are loaded.
+HRESULT MakeRandomFloor(SDungeonState& dungeon, const SEnemyChoiceTable& contents);
 /// From the map that the tables hold.
 HRESULT SetupFixedFloor(SDungeonState& dungeon);
 void SetupEntranceFloor(SDungeonState& dungeon);

@@ -131,9 +131,54 @@ TEST_F(GameSaveParts, TheOthersComeBackToo) {
     m_file.Seek(0, SeekFrom::Start);
     ASSERT_EQ(loadedShop.Read(m_file), S_OK);
     EXPECT_EQ(loadedShop.money, Shop::CShopSaveData::MaxMoney);
+}
 
-    CDungeonSaveData dungeon, loadedDungeon;
-    EXPECT_EQ(PassOn(dungeon, loadedDungeon, &CDungeonSaveData::Write, &CDungeonSaveData::Read), 1080u);
+TEST_F(GameSaveParts, TheDungeonsRecordHasItsFixedPlaces) {
+    CDungeonSaveData dungeon, loaded;
+    dungeon.bt = 7;
+    dungeon.isShortcut = 1;
+    dungeon.activeQuests[1] = {
+        .quest = 5, .progress = 1, .isCompleted = 1, .acceptedAt = 0x1234, .defeats = {0, 0, 0, 9}};
+    dungeon.openAreas[3] = 12;
+    dungeon.questStates[92] = 3;
+    dungeon.newQuests[92] = 1;
+    dungeon.bonusBattles[1] = 4;
+    dungeon.audienceShares[4] = 55;
+    dungeon.hasExtraMap = 1;
+    dungeon.SetLuck(30, 500);
+    EXPECT_EQ(PassOn(dungeon, loaded, &CDungeonSaveData::Write, &CDungeonSaveData::Read), 1080u);
+    const std::string file = ReadAll(m_folder.Root() + u"part");
+    const struct {
+        std::size_t at;
+        std::string_view hex;
+    } fields[] = {
+        {0, "44 00 55 00 4E 00 47 00 00 00 00 00 01 00 00 00 02 00 00 00 01 00 00 00 00 00 00 00 07 00 00 00"},
+        {36, "01 00 00 00"},                      // the setting
+        {48, "00 01"},                            // series and shortcut
+        {68, "14 00 00 00 14 00 00 00"},          // keys
+        {120, "05 00 00 00 01 00 00 00 01 00"},   // the second quest
+        {136, "34 12 00 00 00 00 00 00"},         // when it was accepted
+        {156, "09 00 00 00"},                     // its last target
+        {244, "0C 00 00 00"},                     // open areas
+        {616, "03 00 00 00"},                     // the last quest
+        {712, "01 00"},                           // it is new
+        {720, "01 00 00 00"},                     // reached areas
+        {772, "04 00 00 00"},                     // bonus battles in a row
+        {792, "37 00"},                           // the audience
+        {800, "01"},                              // an extra map
+        {1070, "1E 00 F4 01 F4 01 00 00 00 00"},  // luck
+    };
+    for (const auto& [at, hex] : fields) {
+        const std::vector<std::byte> expected = FromHex(hex);
+        EXPECT_EQ(ToHex(Bytes(file.substr(at, expected.size()))), ToHex(expected)) << at;
+    }
+    ASSERT_EQ(m_file.SetSize(1079), S_OK);
+    ASSERT_EQ(m_file.Seek(0, SeekFrom::Start), S_OK);
+    loaded.Reset();
+    EXPECT_TRUE(Failed(loaded.Read(m_file)));
+    EXPECT_EQ(loaded, CDungeonSaveData()) << "one that ends early changes nothing";
+    dungeon.Reset();
+    EXPECT_EQ(dungeon, loaded) << "a new game inherits nothing";
 }
 
 TEST_F(GameSaveParts, ARecoveryPointGoesOnAtItsLabelUnlessItBeginsAnew) {

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+/// Random floors of 28 x 28 cells, made from the sample's tables.
+std::string MeasureDungeonFloor();

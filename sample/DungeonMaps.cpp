@@ -1,0 +1,83 @@
+#include "DungeonMaps.h"
+
+#include <fstream>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "DataFileWriter.h"
+#include "DungeonTables.h"
+#include "TableWriter.h"
+#include "Tables.h"
+#include "text/Text.h"
+
+namespace {
+
+using Legend = std::map<std::u16string, std::u16string>;
+
+/// Takes a cell: two narrow characters or a wide one, so that cells lie below each other in an editor.
+std::u16string TakeCell(std::u16string_view& line) {
+    constexpr char16_t LastNarrow = 0x7F;
+    const std::u16string cell(line.substr(0, !line.empty() && line[0] <= LastNarrow ? 2 : 1));
+    line.remove_prefix(cell.size());
+    return cell;
+}
+
+SKoteiMapData ReadLine(std::u16string_view line, const Legend& legend) {
+    SKoteiMapData row;
+    for (auto& cell : row.cells) {
+        const std::u16string drawn = TakeCell(line);
+        const auto meaning = legend.find(drawn);
+        cell = meaning == legend.end() ? drawn : meaning->second;
+    }
+    if (!line.empty() || row.cells.back().empty()) {
+        throw std::runtime_error("a line doesn't have 40 cells");
+    }
+    return row;
+}
+
+/// A map is its name, 40 lines, and what the pairs of letters in it mean.
+std::vector<SKoteiMapData> ReadMap(const std::vector<std::u16string>& lines) {
+    Legend legend{{u"##", u"1"}, {u"..", u"0"}};
+    constexpr std::size_t Size = SKoteiMapData::Size;
+    constexpr std::u16string_view Means = u" = ";
+    if (lines.size() < 1 + Size) {
+        throw std::runtime_error("it has no 40 lines");
+    }
+    for (std::size_t i = 1 + Size; i < lines.size(); ++i) {
+        if (const std::size_t means = lines[i].find(Means); means != std::u16string::npos) {
+            legend[lines[i].substr(0, means)] = lines[i].substr(means + Means.size());
+        }
+    }
+    std::vector<SKoteiMapData> rows;
+    for (std::size_t i = 1; i <= Size; ++i) {
+        rows.push_back(ReadLine(lines[i], legend));
+    }
+    return rows;
+}
+
+std::vector<std::u16string> ReadLines(const std::filesystem::path& file) {
+    std::vector<std::u16string> lines;
+    std::ifstream in(file);
+    for (std::string line; std::getline(in, line);) {
+        lines.push_back(FromUtf8(line));
+    }
+    return lines;
+}
+
+}  // namespace
+
+void WriteDungeonMaps(const std::filesystem::path& texts, const std::filesystem::path& folder) {
+    for (const auto& entry : std::filesystem::directory_iterator(texts)) {
+        try {
+            const std::vector<std::u16string> lines = ReadLines(entry.path());
+            const std::vector<std::byte> table = MakeTable<SKoteiMapData>(ReadMap(lines));
+            for (const std::string& name : ExpandNames(ToUtf8(lines[0]))) {
+                WriteDataFile(folder / (name + ".bin"), table);
+            }
+        } catch (const std::exception& mistake) {
+            throw std::runtime_error(entry.path().string() + ": " + mistake.what());
+        }
+    }
+}
