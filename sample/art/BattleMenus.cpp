@@ -156,7 +156,7 @@ void PaintTextButton(Canvas& canvas, const RECT& cell, std::u16string_view text,
 
 void PaintCommands(Canvas& canvas) {
     using namespace MenuButtonArt;
-    constexpr std::u16string_view commands[] = {u"開始戰鬥", u"技能", u"防禦", u"放棄戰鬥", u"還原隊列"};
+    constexpr std::u16string_view commands[] = {u"開始戰鬥", u"防禦", u"攻擊", u"放棄戰鬥", u"還原隊列"};
     for (std::size_t i = 0; i < Commands.size(); ++i) {
         PaintTextButton(canvas, Commands[i].normal, commands[i], 18, 0);
         PaintTextButton(canvas, Commands[i].hover, commands[i], 18, 1);
@@ -174,8 +174,7 @@ void PaintCommands(Canvas& canvas) {
 void PaintGrounds(Canvas& canvas) {
     using namespace MenuButtonArt;
     const CellArea ground(Ground);
-    canvas.Fill(ground.Inside(0),
-                Fade(Ink::Hex(0x2A3568, 0.94f), Ink::Hex(0x10163A, 0.97f), ground.top, ground.bottom));
+    canvas.Fill(ground.Inside(0), Fade(Ink::Hex(0x2A3568), Ink::Hex(0x10163A), ground.top, ground.bottom));
     canvas.Fill(Box(ground.left, ground.top + 1, ground.right, ground.top + 3), Gold);
     const CellArea bar(BattleCell(104, 252, 96, 49));
     canvas.Fill(bar.Inside(0), Fade(Ink::Hex(0x2A3568, 0.9f), Ink::Hex(0x10163A, 0.97f), bar.top, bar.bottom));

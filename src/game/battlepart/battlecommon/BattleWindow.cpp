@@ -41,14 +41,16 @@ void BattleClearMessageWindow() {
     text.charEffect = effect;
 }
 
-HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question) {
+HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question, const DialogLabels& labels) {
     TaskSlot& slot = BattleTaskSlot(BattleSlot::Dialog);
     answer = Unanswered;
     const SBattlePriorities priorities = BattleGetPriorities(BattleSlot::Dialog);
     const HRESULT hr =
         question
             ? QueryDialogEsCreate(
-                  slot, &task, {.text = text, .movePriority = priorities.move, .drawPriority = priorities.draw}, answer)
+                  slot, &task,
+                  {.text = text, .labels = labels, .movePriority = priorities.move, .drawPriority = priorities.draw},
+                  answer)
             : MessageDialogEsCreate(slot, &task,
                                     {.text = text,
                                      .lines = MessageLines::Centred,
