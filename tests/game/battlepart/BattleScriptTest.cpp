@@ -1,6 +1,6 @@
 #include "BattleScriptTest.h"
 
-#include "app/CrtRand.h"
+#include "battlescript/BattleLabels.h"
 
 TEST_F(BattleScriptTest, GoesThroughBranchesCallsAndCases) {
     Put("Other", "label twice\nmultiply a, 2\nreturn\n");
@@ -78,4 +78,31 @@ TEST_F(BattleScriptTest, ChancesAreDrawnUntilOneWins) {
     }
     EXPECT_EQ(times[2], 0);
     EXPECT_NEAR(times[0], 400, 60);  // the second one wins half of what the first one leaves
+}
+
+TEST_F(BattleScriptTest, TheAssemblerNamesWhatIsWrong) {
+    const std::string needed =
+        "label WaitESO\nlabel InESO\nlabel ActiveSkillESO\nlabel ActiveSkillFinESO\nlabel DamageESO\n";
+    const struct {
+        std::string file, source, mistake;
+    } cases[] = {
+        {"Alicia", needed + "finish", "line 6: there is no label \"DeadESO\" in Alicia"},
+        {"BtlCom", "finish", "line 1: there is no label \"EM_Start_BG\" in BtlCom"},
+        {"BtlAI_001", "finish\nchance jump 100, AIStart", "line 2: there is no label \"AIStart\" in BtlAI_001"},
+        {"BtlAI_001", "select a\ncase 1\nselect b", "line 3: a case can't hold another \"select\""},
+        {"BtlAI_001", "select a\ncase 1", "line 2: a \"select\" lacks its end"},
+        {"BtlAI_001", "label AIStart\nfinish", ""},
+    };
+    for (const auto& c : cases) {
+        const TempFolder sources;
+        const std::string path = ToUtf8(sources.Put(c.file + ".txt", c.source));
+        std::string mistake;
+        try {
+            AssembleScenarioFolder(ToUtf8(sources.Root()), GetBattleCommandTable().Words(), variables, {},
+                                   GetNeededBattleLabels);
+        } catch (const std::runtime_error& error) {
+            mistake = error.what();
+        }
+        EXPECT_EQ(mistake, c.mistake.empty() ? "" : path + ", " + c.mistake);
+    }
 }

@@ -55,11 +55,13 @@ HRESULT CBattleScript::Load(std::u16string_view name) {
         return hr;
     }
     m_name = name;
+    m_own = m_run.files;
     return S_OK;
 }
 
 void CBattleScript::Release() {
     m_name.clear();
+    m_own.Clear();
     m_run = {};
 }
 
@@ -70,7 +72,7 @@ HRESULT CBattleScript::Run(CTaskInfo& task, CWork_Battle& work, std::u16string_v
     if (label.empty()) {
         return m_run.wait ? LogStopped(Step(task, work), label) : S_OK;
     }
-    m_run = {.files = m_run.files};
+    m_run = {.files = m_own};
     if (Failed(OpenFile(m_name)) || !m_run.access.cursor.SeekLabel(ScenarioLabelKind::Entry, label)) {
         LogPrint(Here(), LogType::Information, u"Jump Scene Is Skip. [%s@%s]", label, m_name);
         return S_OK;
@@ -83,7 +85,7 @@ HRESULT CBattleScript::RunToEnd(CTaskInfo& task, CWork_Battle& work, std::u16str
     CBattleCtrl& ctrl = TheBattleCtrl();
     constexpr std::uint32_t waits = BattleFlag::TextWaitsForClick | BattleFlag::TextWaitsTimed;
     const std::uint32_t before = ctrl.flags & waits;
-    SRun outer = std::exchange(m_run, {.files = m_run.files});
+    SRun outer = std::exchange(m_run, {});
     ctrl.Set(waits, false);
 
     const CNestedRun nested;

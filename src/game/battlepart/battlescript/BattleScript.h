@@ -68,5 +68,6 @@ private:
     HRESULT Return();
 
     std::u16string m_name;
+    CScenarioFile m_own;  ///< Of that name: each run begins there.
     SRun m_run;
 };
