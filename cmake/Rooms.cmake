@@ -3,8 +3,8 @@
 add_library(project_options INTERFACE)
 target_compile_options(project_options INTERFACE
     -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor
-    # Optimised builds warn wrongly, so that only the others insist.
-    $<$<CONFIG:Debug>:-Werror>
+    # Optimised builds warn wrongly, and the fuzzer's compiler has its own opinions: only the others insist.
+    $<$<AND:$<CONFIG:Debug>,$<NOT:$<BOOL:${KESTROVA_FUZZ}>>>:-Werror>
     # g++ 12 warns wrongly about the insides of vectors, strings and optionals in optimised builds.
     $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow> $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>
     $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>

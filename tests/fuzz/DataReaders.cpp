@@ -1,5 +1,9 @@
+#include "ArchiveWriter.h"
+#include "DefinitionWriter.h"
 #include "DungeonFloors.h"
 #include "FuzzReader.h"
+#include "TableWriter.h"
+#include "TestFiles.h"
 #include "app/DataChunk.h"
 #include "app/LsBinary2.h"
 #include "app/VeskArc.h"
@@ -30,25 +34,48 @@ void ReadDefinition(const MemoryFile& input, bool binary) {
                     nullptr);
 }
 
-const FuzzReader archive("archive", [](const MemoryFile& input) {
-    File file;
-    SArcEntryInfo info;
-    VeskArcOpenEntryByName(file, input.GetPath(), u"b.txt", info);
-    VeskArcOpenEntryByIndex(file, input.GetPath(), 1, info);
-});
-const FuzzReader table("table", [](const MemoryFile& input) {
-    TLsBinary2<Element> records;
-    records.Load(input.Open());
-});
-const FuzzReader dungeonMap("dungeon-map", [](const MemoryFile& input) {
-    TLsBinary2<SKoteiMapData> lines;
-    CMaze maze;
-    POINT start;
-    if (Succeeded(lines.Load(input.Open()))) {
-        ParseFixedMap(lines.Take(), maze, start);
-    }
-});
-const FuzzReader definitionText("definition-text", [](const MemoryFile& input) { ReadDefinition(input, false); });
-const FuzzReader definitionBinary("definition-binary", [](const MemoryFile& input) { ReadDefinition(input, true); });
+constexpr std::string_view Definition = "a 1 \"x\" { b 2 \"y\"; }\nb 2 \"y\" 3;\n";
+
+const FuzzReader archive(
+    "archive",
+    [](const MemoryFile& input) {
+        File file;
+        SArcEntryInfo info;
+        VeskArcOpenEntryByName(file, input.GetPath(), u"b.txt", info);
+        VeskArcOpenEntryByIndex(file, input.GetPath(), 1, info);
+    },
+    [] {
+        return FuzzSeeds{MakeArchive({{u"a.txt", Bytes("a")}, {u"b.txt", Bytes("second")}})};
+    });
+const FuzzReader table(
+    "table",
+    [](const MemoryFile& input) {
+        TLsBinary2<Element> records;
+        records.Load(input.Open());
+    },
+    [] {
+        const Element elements[] = {{1, u"sword"}, {2, u""}};
+        return FuzzSeeds{MakeTable<Element>(elements)};
+    });
+const FuzzReader dungeonMap(
+    "dungeon-map",
+    [](const MemoryFile& input) {
+        TLsBinary2<SKoteiMapData> lines;
+        CMaze maze;
+        POINT start;
+        if (Succeeded(lines.Load(input.Open()))) {
+            ParseFixedMap(lines.Take(), maze, start);
+        }
+    },
+    [] {
+        const SKoteiMapData lines[2];
+        return FuzzSeeds{MakeTable<SKoteiMapData>(lines)};
+    });
+const FuzzReader definitionText(
+    "definition-text", [](const MemoryFile& input) { ReadDefinition(input, false); },
+    [] { return FuzzSeeds{Bytes(Definition)}; });
+const FuzzReader definitionBinary(
+    "definition-binary", [](const MemoryFile& input) { ReadDefinition(input, true); },
+    [] { return FuzzSeeds{MakeBinaryDefinition(Definition)}; });
 
 }  // namespace

@@ -4,15 +4,22 @@
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <string>
 
+#include "DataFileWriter.h"
 #include "FuzzReader.h"
+#include "dialogs/MessageBox.h"
 #include "text/Text.h"
 
 namespace {
 
-using Readers = std::map<std::string, FuzzReader::Function>;
+struct Reader {
+    FuzzReader::Function function;
+    FuzzReader::Seeds seeds;
+};
+using Readers = std::map<std::string, Reader>;
 
 Readers& TheReaders() {
     static Readers readers;
@@ -21,10 +28,31 @@ Readers& TheReaders() {
 
 FuzzReader::Function chosen = nullptr;
 
+/// The fuzzer starts processes of its own, with its own arguments only.
+constexpr const char* ReaderVariable = "KESTROVA_FUZZ_READER";
+
+void WriteSeeds(const std::filesystem::path& folder) {
+    for (const auto& [name, reader] : TheReaders()) {
+        int number = 0;
+        for (const std::vector<std::byte>& seed : reader.seeds()) {
+            WriteDataFile(folder / name / std::to_string(++number), seed);
+        }
+    }
+}
+
+[[noreturn]] void ExplainArguments() {
+    std::fputs("The first argument is seeds=FOLDER or one of:", stderr);
+    for (const auto& [name, reader] : TheReaders()) {
+        std::fprintf(stderr, " reader=%s", name.c_str());
+    }
+    std::fputs("\n", stderr);
+    std::exit(2);
+}
+
 }  // namespace
 
-FuzzReader::FuzzReader(const char* name, Function function) {
-    TheReaders()[name] = function;
+FuzzReader::FuzzReader(const char* name, Function function, Seeds seeds) {
+    TheReaders()[name] = {function, seeds};
 }
 
 MemoryFile::MemoryFile(std::span<const std::byte> bytes) : m_descriptor(memfd_create("input", 0)), m_bytes(bytes) {
@@ -47,22 +75,27 @@ File MemoryFile::Open() const {
     return file;
 }
 
-/// Takes "reader=..." out of the arguments; the rest is the fuzzer's.
+/// Takes our argument out; the rest is the fuzzer's.
 extern "C" int LLVMFuzzerInitialize(int* argc, char*** argv) {
-    const std::string argument = *argc > 1 ? (*argv)[1] : "";
-    const auto found = argument.starts_with("reader=") ? TheReaders().find(argument.substr(7)) : TheReaders().end();
-    if (found == TheReaders().end()) {
-        std::fputs("The first argument is one of:", stderr);
-        for (const auto& [name, function] : TheReaders()) {
-            std::fprintf(stderr, " reader=%s", name.c_str());
-        }
-        std::fputs("\n", stderr);
-        std::exit(2);
+    constexpr std::string_view ReaderArgument = "reader=", SeedsArgument = "seeds=";
+    const std::string_view argument = *argc > 1 ? (*argv)[1] : "";
+    if (argument.starts_with(SeedsArgument)) {
+        WriteSeeds(argument.substr(SeedsArgument.size()));
+        std::exit(0);
     }
-    chosen = found->second;
-    (*argv)[1] = (*argv)[0];
-    ++*argv;
-    --*argc;
+    if (argument.starts_with(ReaderArgument)) {
+        setenv(ReaderVariable, argument.substr(ReaderArgument.size()).data(), 1);
+        (*argv)[1] = (*argv)[0];
+        ++*argv;
+        --*argc;
+    }
+    const char* const name = std::getenv(ReaderVariable);
+    const auto found = name ? TheReaders().find(name) : TheReaders().end();
+    if (found == TheReaders().end()) {
+        ExplainArguments();
+    }
+    chosen = found->second.function;
+    ScriptMessageBoxAnswers({});
     return 0;
 }
 

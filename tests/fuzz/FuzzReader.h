@@ -1,17 +1,25 @@
 // Fuzzing of everything that reads bytes from outside. A reader plugs in with one function in a file of its own here:
 //
-//     static const FuzzReader archive("archive", [](const MemoryFile& input) { ...open input.GetPath()... });
+//     static const FuzzReader archive("archive", [](const MemoryFile& input) { ...open input.GetPath()... },
+//                                     [] { return FuzzSeeds{MakeArchive(...)}; });
 //
 // Build and run (needs clang):
 //
 //     cmake --preset fuzz && cmake --build --preset fuzz --target kestrova_fuzz
-//     build/fuzz/bin/kestrova_fuzz reader=archive -max_total_time=60 <folder of samples>
+//     build/fuzz/bin/kestrova_fuzz seeds=build/seeds
+//     build/fuzz/bin/kestrova_fuzz reader=archive -max_total_time=60 build/seeds/archive
+//
+// The reader "story" runs scripts in the whole program, on the sample game of the same build (target sample_game):
+// KESTROVA_STORE=build/fuzz/game/store.ini.
+//
+// Checksums count as right there, our own and those of PNG pictures; readers of sounds sign what they are given.
 //
 // What it finds becomes a row in the table of damaged variants of the reader's test.
 #pragma once
 
 #include <cstddef>
 #include <span>
+#include <vector>
 
 #include "files/File.h"
 
@@ -33,8 +41,12 @@ private:
     std::span<const std::byte> m_bytes;
 };
 
+/// Sound files to begin with.
+using FuzzSeeds = std::vector<std::vector<std::byte>>;
+
 class FuzzReader {
 public:
     using Function = void (*)(const MemoryFile& input);
-    FuzzReader(const char* name, Function function);
+    using Seeds = FuzzSeeds (*)();
+    FuzzReader(const char* name, Function function, Seeds seeds);
 };

@@ -1,5 +1,10 @@
 #include "FuzzReader.h"
+#include "FuzzScreen.h"
+#include "PictureWriter.h"
+#include "WagWriter.h"
 #include "app/DataKeys.h"
+#include "pictures/PngUtility.h"
+#include "pictures/WagUtility.h"
 #include "user/wag/Gaf004Loader.h"
 #include "user/wag/Gaf004Utility.h"
 
@@ -28,11 +33,12 @@ void Decode(const MemoryFile& input) {
     codec.DecodeToSurface({&target, 1}, {});
 }
 
-/// Samples are containers made under the name "fuzz.wag".
+constexpr std::u16string_view ContainerName = u"fuzz.wag";  ///< Their keys are made from it.
+
 void ReadContainer(const MemoryFile& input) {
     File file = input.Open();
     CGaf004Loader reader;
-    reader.OpenHandle(file, WagKeyFromFileName(u"fuzz.wag"));
+    reader.OpenHandle(file, WagKeyFromFileName(ContainerName));
     reader.SetKeyMaterial(WagKeyFromName(DataKeys::PictureOwner));
     std::u16string name;
     std::vector<std::byte> bytes;
@@ -46,8 +52,43 @@ void ReadContainer(const MemoryFile& input) {
     }
 }
 
-const FuzzReader png("png", Decode<CPngLoader>);
-const FuzzReader jpeg("jpeg", Decode<CJpegLoader>);
-const FuzzReader container("picture-container", ReadContainer);
+/// The way that the stage's pictures go.
+void LoadTextures(const MemoryFile& input) {
+    OpenFuzzScreen();
+    for (std::uint32_t entry = 0; entry < 2; ++entry) {
+        CSTexture texture;
+        File file = input.Open();
+        WagFrame frame;
+        frame.fileName = ContainerName;
+        frame.entry = entry;
+        frame.maxEdge = MaxEdge;
+        WagLoadFrameToTexture(texture, nullptr, file, frame);
+    }
+}
+
+Picture SmallPicture() {
+    return {5, 3, [](int x, int y) { return D3DCOLOR::Argb(x * 50, y * 80, 20, 200); }};
+}
+FuzzSeeds MakePngs() {
+    FuzzSeeds seeds;
+    for (const PngColorType type : {PngColorType::Rgba, PngColorType::Rgb, PngColorType::Grey}) {
+        seeds.push_back(EncodePng(SmallPicture(), type));
+    }
+    return seeds;
+}
+FuzzSeeds MakeJpegs() {
+    return {EncodeJpeg(SmallPicture()), EncodeJpeg(SmallPicture(), true)};
+}
+FuzzSeeds MakeContainers() {
+    const std::vector<WagEntry> entries{
+        {.picture = EncodePng(SmallPicture()), .names = {u"Face\\Smile"}, .comment = "comment"},
+        {.picture = EncodeJpeg(SmallPicture()), .alpha = EncodePng(SmallPicture(), PngColorType::Grey)}};
+    return {MakeWag(ContainerName, entries)};
+}
+
+const FuzzReader png("png", Decode<CPngLoader>, MakePngs);
+const FuzzReader jpeg("jpeg", Decode<CJpegLoader>, MakeJpegs);
+const FuzzReader container("picture-container", ReadContainer, MakeContainers);
+const FuzzReader texture("picture-texture", LoadTextures, MakeContainers);
 
 }  // namespace

@@ -17,7 +17,7 @@ int HexDigit(char16_t c) {
 
 struct CMD5::State {
     struct Free {
-        void operator()(GChecksum* checksum) const { g_checksum_free(checksum); }
+        void operator()(GChecksum* made) const { g_checksum_free(made); }
     };
     std::unique_ptr<GChecksum, Free> checksum{g_checksum_new(G_CHECKSUM_MD5)};
 };

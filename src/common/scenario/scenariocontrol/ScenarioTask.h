@@ -67,6 +67,7 @@ public:
     void SeekSavedPosition();
 
     void BeginFrame() { m_effort.Begin(); }
+    void CountMistake() { m_effort.AddMistake(); }
     HRESULT CheckEffort() const { return m_effort.Check(); }
 
 private:

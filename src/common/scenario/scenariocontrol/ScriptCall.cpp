@@ -66,6 +66,7 @@ HRESULT ScriptCall::WaitUntil(std::function<bool()> done, AfterWait next) {
 
 void ScriptCall::ReportMistakeV(const SSourceLocation& where, std::u16string_view format,
                                 std::span<const FormatArg> args) const {
+    work.CountMistake();
     DebugErrorBoxV(where, DataFault::Error,
                    Format(u"%s, 0x%08x", work.GetFileName(), CurrentGameState().GetSceneParam().GetCursor()), format,
                    args);

@@ -11,6 +11,7 @@ public:
     void Begin() { m_effort = 0; }
     void AddCommand() { ++m_effort; }
     void AddFile() { m_effort += FileEffort; }
+    void AddMistake() { m_effort += FileEffort; }  ///< Its line in the log takes as long.
     /// E_FAIL, with a line in the log, when it is too much.
     HRESULT Check() const {
         return m_effort <= Limit ? S_OK : LogPrintHr(E_FAIL, Here(), LogType::Error, u"the script never waits");

@@ -33,6 +33,8 @@ struct TAbilityPart {
         column("amplifier", self.part.p9);
     }
 };
+template <typename Part>
+TAbilityPart(Part&) -> TAbilityPart<Part>;  // clang needs it said
 
 struct SAbility_MainData : SAbilityLevel, SSkillValues {
     std::int32_t valueB = 0;

@@ -61,6 +61,10 @@ public:
             return LogFail(ImageResult::NoInfoStructure);
         }
         png_set_read_fn(m_png, this, OnRead);
+#ifdef KESTROVA_FUZZ
+        png_set_crc_action(m_png, PNG_CRC_QUIET_USE, PNG_CRC_QUIET_USE);
+        png_set_option(m_png, PNG_IGNORE_ADLER32, PNG_OPTION_ON);
+#endif
         return ImageResult::Ok;
     }
 

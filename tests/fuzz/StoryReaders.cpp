@@ -1,0 +1,157 @@
+// The whole program runs a script: its own data lies around it, so that every command finds what it works on.
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "AdvPart.h"
+#include "AdvWork.h"
+#include "AppFolders.h"
+#include "BootSettingDialog.h"
+#include "Devices.h"
+#include "ExitErrorReport.h"
+#include "Frame.h"
+#include "FuzzReader.h"
+#include "GameParts.h"
+#include "Initial.h"
+#include "Initialize.h"
+#include "Installation.h"
+#include "MainWindow.h"
+#include "ScenarioWriter.h"
+#include "ScriptCommands.h"
+#include "TestFiles.h"
+#include "ThisGame.h"
+#include "TitlePart.h"
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "scenariocontrol/ScenarioTask.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskControler.h"
+#include "threads/Clock.h"
+#include "userinterface/UIFControl.h"
+#include "window/GameWindow.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+[[noreturn]] void GiveUp() {
+    ExitErrorReportShow();
+    std::fputs("KESTROVA_STORE must name the store.ini of this build's sample game.\n", stderr);
+    std::exit(2);
+}
+
+class Program {
+public:
+    Program() {
+        constexpr int FramesToTitle = 4000;
+        TheGame = &m_game;
+        TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry};
+        Clock::StartStepping();
+        LogInitialize();
+        MarkMainThread();
+        if (!AppStartup() || Failed(AppInitialize(m_program))) {
+            GiveUp();
+        }
+        SBootSetting setting;
+        setting.device = TheSystemInf.GetBootSettings();
+        POINT center;
+        if (!BootSettingDialogRun(*m_program.direct3D, setting, TheDeviceInfoList, center) ||
+            Failed(AppStartDevices(m_program, setting, false))) {
+            GiveUp();
+        }
+        TheTaskController->GetFirstRoot()->SetStep(InitialFirstProc);
+        for (int frame = 0; frame < FramesToTitle && TaskGetCurrentPart() != GamePart::Title; ++frame) {
+            if (!AppFrame(*m_program.window)) {
+                GiveUp();
+            }
+        }
+        LinkData();
+        std::atexit([] { _exit(0); });  // other threads still use what would go now
+    }
+
+    /// A moment of a story that is this script. Each has tasks of its own: a failure ends them all.
+    void Run(std::span<const std::byte> script) {
+        constexpr int Frames = 60;
+        m_data.Put("tev/fuzz.bin", script);
+        TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
+        CTaskInfo& root = *TheTaskController->GetFirstRoot();
+        root.SetStep(TaskIdleProc);
+        TaskSlot adventure;
+        if (Failed(AdvPartStartAdventureTask(adventure, root, MovePriority::Scripts))) {
+            std::abort();
+        }
+        const auto& work = *FindWork<CTWork_Adventure>(adventure);
+        if (Succeeded(ScenarioStartFileAtOffset(work.GetScenarioTask(), u"fuzz", 0))) {
+            for (int frame = 0; frame < Frames && AppFrame(*m_program.window); ++frame) {
+            }
+        }
+        TheTaskController.reset();
+        ExitErrorReportShow();
+    }
+
+private:
+    /// A folder with the sample's data in which a loose script can lie.
+    void LinkData() {
+        for (const fs::directory_entry& entry : fs::directory_iterator(fs::path(AppFolders().data))) {
+            fs::create_symlink(fs::absolute(entry.path()), fs::path(m_data.Root()) / entry.path().filename());
+        }
+        AppFolders().data = m_data.Root();
+    }
+
+    CThisGame m_game;
+    SProgram m_program;
+    const TempFolder m_data;
+};
+
+void WriteArgument(ScenarioWriter& script, ScriptArgument argument, std::int32_t number) {
+    constexpr std::uint16_t FirstLocal = FirstLocalVariableId;
+    switch (argument) {
+        case ScriptArgument::Variable:
+            return script.Variable(FirstLocal);
+        case ScriptArgument::Text:
+        case ScriptArgument::JapaneseText:
+        case ScriptArgument::OptionalText:
+            return script.Text("main");
+        case ScriptArgument::Place:
+            script.Text("start");
+            return script.Text("main");
+        case ScriptArgument::Form:
+        case ScriptArgument::RecordValue:
+        case ScriptArgument::Groups:
+            return;
+        default:
+            return script.Number(number);
+    }
+}
+
+/// A script for each command, with the same number wherever it takes one.
+FuzzSeeds MakeCommands() {
+    CScriptCommandTable commands;
+    FillScriptCommandTable(commands);
+    FuzzSeeds seeds;
+    for (const ScriptWord& word : commands.Words()) {
+        for (const std::int32_t number : {0, 1, 100}) {
+            ScenarioWriter script;
+            script.Command(word.id, word.arguments.size(), 1);
+            for (const ScriptArgument argument : word.arguments) {
+                WriteArgument(script, argument, number);
+            }
+            script.CompleteCommand(script.ArgumentCount(), 1);
+            if (!word.name.empty()) {
+                seeds.push_back(script.File());
+            }
+        }
+    }
+    return seeds;
+}
+
+const FuzzReader commands(
+    "story",
+    [](const MemoryFile& input) {
+        static Program& program = *new Program;  // ends with the process
+        program.Run(input.Bytes());
+    },
+    MakeCommands);
+
+}  // namespace
