@@ -206,6 +206,21 @@ TEST_F(ScriptFlow, WhatAScriptMustNotDoStopsIt) {
     }
 }
 
+/// Each mistake is a line in the log: a million of them would hold the game up for minutes.
+TEST_F(ScriptFlow, MistakesWithoutEndStopTheScriptSoon) {
+    static int mistakes = 0;
+    constexpr auto makeMistake = +[](ScriptCall& call) {
+        ++mistakes;
+        call.ReportMistake(Here(), u"wrong");
+        return call.Next();
+    };
+    constexpr ScriptCommand family[] = {Command<makeMistake>(1, "mistake")};
+    ASSERT_TRUE(commands.Add(family));
+    EXPECT_EQ(Run("label start\nmistake\njump start\n"), TaskResult_Error);
+    EXPECT_LT(mistakes, 2000);
+    ExitErrorReportShow();
+}
+
 TEST_F(ScriptFlow, AFileThatCantBeLoadedLeavesTheRunningOne) {
     Run("add a, 1\nyield\nadd a, 10\nyield\n");
     folder.Put("data/tev/empty.bin", ScenarioWriter().File());
