@@ -206,16 +206,20 @@ TEST_F(ScriptFlow, WhatAScriptMustNotDoStopsIt) {
     }
 }
 
+namespace {
+int mistakes = 0;
+
+HRESULT MakeMistake(ScriptCall& call) {
+    ++mistakes;
+    call.ReportMistake(Here(), u"wrong");
+    return call.Next();
+}
+constexpr ScriptCommand Mistakes[] = {Command<MakeMistake>(1, "mistake")};
+}  // namespace
+
 /// Each mistake is a line in the log: a million of them would hold the game up for minutes.
 TEST_F(ScriptFlow, MistakesWithoutEndStopTheScriptSoon) {
-    static int mistakes = 0;
-    constexpr auto makeMistake = +[](ScriptCall& call) {
-        ++mistakes;
-        call.ReportMistake(Here(), u"wrong");
-        return call.Next();
-    };
-    constexpr ScriptCommand family[] = {Command<makeMistake>(1, "mistake")};
-    ASSERT_TRUE(commands.Add(family));
+    ASSERT_TRUE(commands.Add(Mistakes));
     EXPECT_EQ(Run("label start\nmistake\njump start\n"), TaskResult_Error);
     EXPECT_LT(mistakes, 2000);
     ExitErrorReportShow();
