@@ -141,6 +141,30 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
     WriteScene(sources / "stages/pier.txt", data / "btf", "pier");
 }
 
+/// Those who fight: one animation, and everybody's picture for it.
+void WriteFighters(const fs::path& sources, const fs::path& data) {
+    WriteDataFile(data / "bscp/fighter.eso", MakeAnimation(ReadText(sources / "fighter.txt")));
+    const std::pair<const char*, Picture> fighters[] = {{"alicia", PaintAlicia(Mood::Firm)},
+                                                        {"veta", PaintVeta(Mood::Firm)},
+                                                        {"noemi", PaintNoemi(Mood::Firm)},
+                                                        {"runa", PaintRuna(Mood::Firm)},
+                                                        {"rat", PaintMarshRat()},
+                                                        {"crab", PaintTideCrab()},
+                                                        {"wisp", PaintWisp()},
+                                                        {"guard", PaintDrownedGuard()}};
+    for (const auto& [name, picture] : fighters) {
+        WriteDataFile(data / "besg" / (std::string(name) + ".png"), EncodeFigure(picture));
+    }
+    WriteDataFile(data / "besg/flash.png", EncodePng(PaintBlow()));
+}
+
+/// How reactions show to whom they answer.
+void WriteTargetMarkers(const fs::path& folder) {
+    const WagEntry markers[] = {{.picture = EncodePng(PaintTargetMarker(false)), .names = {u"Target_L_R.png"}},
+                                {.picture = EncodePng(PaintTargetMarker(true)), .names = {u"Target_R_R.png"}}};
+    WriteDataFile(folder / "inci.wag", MakeWag(u"inci.wag", markers));
+}
+
 /// Maps, each with a picture or a scene, and the faces that wait on them.
 void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     std::vector<WagEntry> faces;
@@ -198,6 +222,8 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteTheater(sources / "theater", data);
     WriteBattlePictures(data / "btf");
     WriteFieldMaps(sources / "maps", data / "fm");
+    WriteFighters(sources / "fighters", data);
+    WriteTargetMarkers(data / "btf");
     fs::create_directories(data / "o3d/anim");
     fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
                   fs::copy_options::overwrite_existing);

@@ -74,3 +74,10 @@ Picture PaintSoftEdge(bool isRight);  ///< 256 x 256: white that runs out.
 /// 256 x 256: one sign of the banner with which a battle begins.
 Picture PaintBattleSign(std::u16string_view sign, bool isFirst);
 Picture PaintVictoryCondition();
+// Battles.
+Picture PaintMarshRat();
+Picture PaintTideCrab();
+Picture PaintWisp();
+Picture PaintDrownedGuard();
+Picture PaintBlow();                      ///< 256 x 256, to be added.
+Picture PaintTargetMarker(bool isRight);  ///< 256 x 256.

@@ -15,6 +15,7 @@
 
 #include "AdvSaveData.h"
 #include "StatusMenu.h"
+#include "battlecommon/BattleParam.h"
 #include "savedatawindow/SaveDataWindow.h"
 #include "scenariocontrol/AdvScriptContext.h"
 #include "user/PadVibration.h"
@@ -58,6 +59,22 @@ enum class AdvTask : std::uint8_t {
 
 /// What the message window's text is doing. The wait icon shows it.
 enum class TextEndKind : std::uint8_t { None = 0, Voice = 1, Feeding = 2, Break = 3, Page = 4 };
+
+/// What a script wants a battle to be.
+struct SBattleStart {
+    std::int32_t mode = 0;
+    std::int32_t phaseLimit = 0;
+    std::int32_t initiative = 0;
+    std::int32_t field = 0;
+    std::int16_t audienceMin = 0, audienceMax = 0, audienceTotal = 0;
+    AudienceShares shares{};
+    std::u16string enemies;
+    std::int32_t enemyScript = 0;  ///< Below 1: the group's own.
+    std::int32_t approval = 0;
+    std::int32_t victoryThreshold = -1;
+    std::int32_t partner = -1;  ///< A ready-made character; -1 for none.
+    bool partnerMode = false;
+};
 
 class CTWork_Adventure final : public IAdvScriptContext {
 public:
@@ -164,6 +181,9 @@ public:
     void StartFieldMap();
     HRESULT SetFieldMapReturn(std::u16string_view file, std::u16string_view label);
     void StartShop(std::uint32_t mode);
+    HRESULT StartBattle(const SBattleStart& start);
+    /// The last one, with its outcome.
+    const CBattleParam& GetBattle() const { return m_battleParam; }
 
     // The end of this adventure.
 
@@ -260,6 +280,12 @@ private:
     STaskResult StepFieldMapOpening(CTaskInfo& task);
     STaskResult StepFieldMapRunning(CTaskInfo& task);
 
+    // Battles (AdvBattle.cpp).
+    STaskResult StepBattle(CTaskInfo& task);
+    STaskResult StepBattleOpening(CTaskInfo& task);
+    STaskResult StepBattleRunning(CTaskInfo& task);
+    HRESULT LeaveBattle();
+
     // The end (AdvEnd.cpp).
     HRESULT CoverBlack();
     HRESULT FadeOut();
@@ -287,4 +313,6 @@ private:
     SStatusMenuResult m_statusMenuResult;
     std::uint32_t m_shopMode = 0;
     std::uint32_t m_slotToLoad = 0;
+    CBattleParam m_battleParam;
+    CCharInfo* m_partner = nullptr;  ///< Fights only in this battle.
 };

@@ -1,7 +1,55 @@
 #include "BattleDrawConclusion.h"
 
-// The display is still to come: it counts as shown and gone.
+#include "BattlePartyEso.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "battlecommon/BattleCtrl.h"
 
-HRESULT TMake_BattleDrawConclusion(CTaskInfo& /*parent*/, CBattleChar& /*character*/) {
+class CWork_BattleDrawConclusion final : public CWork_Battle {
+public:
+    explicit CWork_BattleDrawConclusion(CBattleChar& character) : m_character(character) {}
+
+    STaskResult StepStart(CTaskInfo& task);
+
+private:
+    STaskResult StepWaitCutin(CTaskInfo& task);
+    static STaskResult End(CTaskInfo& task);
+
+    CBattleChar& m_character;
+};
+
+STaskResult CWork_BattleDrawConclusion::StepStart(CTaskInfo& task) {
+    m_character.RunLabelToEnd(task, *this, u"ConclusionESO", true);
+    if (TCtrlChild_BattleCharESO_IsIdle()) {
+        return End(task);
+    }
+    const HRESULT hr = LogHr(TheBattleCtrl().FreezeAll(true));
+    if (Failed(hr)) {
+        return TaskFail(hr);
+    }
+    TheBattleCtrl().Set(BattleFlag::ConclusionShown);
+    task.SetStep(WorkProc<&CWork_BattleDrawConclusion::StepWaitCutin>);
+    return TaskResult_Yield;
+}
+
+STaskResult CWork_BattleDrawConclusion::StepWaitCutin(CTaskInfo& task) {
+    if (TheInput.IsButtonReleased(Button::MouseLeft | Button::MouseRight) ||
+        TheInput.IsButtonDown(Button::Confirm | Button::Cancel)) {
+        TCtrlChild_BattleCharESO_Stop();
+    }
+    return TCtrlChild_BattleCharESO_IsIdle() ? End(task) : TaskResult_Yield;
+}
+
+STaskResult CWork_BattleDrawConclusion::End(CTaskInfo& task) {
+    MayFail(TheBattleCtrl().FreezeAll(false));
+    return BattleTaskEndStep(task);
+}
+
+HRESULT TMake_BattleDrawConclusion(CTaskInfo& parent, CBattleChar& character) {
+    if (BattleTaskCreate<CWork_BattleDrawConclusion>(BattleSlot::Conclusion, {}, character)) {
+        CTaskInfo* const task = BattleGetTaskSlot(BattleSlot::Conclusion);
+        task->SetStep(WorkProc<&CWork_BattleDrawConclusion::StepStart>);
+        TaskAttach(&parent, task);
+    }
     return S_OK;
 }

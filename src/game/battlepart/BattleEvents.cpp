@@ -1,9 +1,43 @@
 // What the top task does about what the others tell it.
-#include "battlecommon/BattleCtrl.h"
-#include "battlecommon/BattleTask.h"
+#include "BattleBG.h"
+#include "BattleFlow.h"
+#include "app/Log.h"
 
-int BattleOnCharEvent(CTaskInfo& /*battle*/, const SBattleEvent& /*event*/) {
-    return 0;  // comes with the animations
+namespace {
+
+HRESULT OnAnimation(CBattleFlow& flow, const SBattleEvent& event) {
+    switch (event.Event()) {
+        case BattleEvent::Camera:
+            TCtrlChild_BattleBG_SetCamera(event.eye, event.at);
+            return S_OK;
+        case BattleEvent::CameraAngle:
+            TCtrlChild_BattleBG_SetCameraAngle(event.angle);
+            return S_OK;
+        case BattleEvent::Scroll:
+            TCtrlChild_BattleBG_AddScroll(event.value);
+            return S_OK;
+        case BattleEvent::Hit:
+            return flow.OnHit();
+        case BattleEvent::ShowResults:
+            return flow.OnShowResults();
+        case BattleEvent::ApplyEffect:
+            return flow.OnApplyEffect(event.position);
+        case BattleEvent::SecondHit:
+            return flow.OnSecondHit();
+        case BattleEvent::Flash:
+            return flow.OnFlash();
+        case BattleEvent::Hud:
+            return flow.ShowHud(event.value == 0);
+        default:
+            return S_OK;
+    }
+}
+
+}  // namespace
+
+int BattleOnCharEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
+    CBattleFlow* const flow = CBattleFlow::Find();
+    return flow ? static_cast<int>(LogHr(OnAnimation(*flow, event))) : 0;
 }
 
 int BattleOnInterruptEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
@@ -19,6 +53,7 @@ int BattleOnInterruptEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
     return 0;
 }
 
-int BattleOnMenuEvent(CTaskInfo& /*battle*/, const SBattleEvent& /*event*/) {
-    return 0;  // comes with the course of turns
+int BattleOnMenuEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
+    CBattleFlow* const flow = CBattleFlow::Find();
+    return flow ? static_cast<int>(LogHr(flow->OnMenuEvent(event))) : 0;
 }

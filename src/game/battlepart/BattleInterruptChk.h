@@ -5,3 +5,5 @@
 #include "battlecommon/BattleTask.h"
 
 HRESULT TMake_BattleInterruptChkTask(CTaskInfo& parent, ReactionKind window);
+/// Whether anybody could react now.
+bool BattleHasReactionCandidates(ReactionKind window);

@@ -28,7 +28,9 @@ HRESULT TCtrlChild_BattlePlaneFilter_Slide(BattleSlot plane, std::uint32_t milli
 PlaneState TCtrlChild_BattlePlaneFilter_GetState(BattleSlot plane);
 bool TCtrlChild_BattlePlaneFilter_IsIdle(BattleSlot plane);
 void TCtrlChild_BattlePlaneFilter_End(BattleSlot plane);
-/// A step: once all planes rest, the stored next step follows. The player can cut it short.
+/// All planes rest. The player can cut them short.
+bool BattleAreFadesDone();
+/// A step: once all planes rest, the stored next step follows.
 STaskResult BattleWaitFadeStep(CTaskInfo& task);
 
 /// The planes that lie behind the first one that covers the picture: what it reveals is clear.

@@ -42,6 +42,12 @@ void CBattleChain::Remove(CBattleChar& character) {
     character.m_next = character.m_previous = nullptr;
 }
 
+void CBattleChain::RemoveBehind(const CBattleChar& character) {
+    while (CBattleChar* const next = NextOf(character)) {
+        Remove(*next);
+    }
+}
+
 void CBattleChain::Add(CBattleChar& character) {
     if (!m_first) {
         m_first = &character;

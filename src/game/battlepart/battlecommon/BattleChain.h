@@ -21,6 +21,8 @@ public:
     CBattleChar* PeekNext() const;
     /// Takes it out, wherever it stands.
     void Remove(CBattleChar& character);
+    void RemoveBehind(const CBattleChar& character);
+    static bool HasNext(const CBattleChar& character) { return NextOf(character) != nullptr; }
     /// The acting one has ended.
     void EndCurrent();
     void Clear();

@@ -2,9 +2,14 @@
 // loaded once is used again.
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <deque>
+#include <memory>
 #include <string>
+#include <vector>
 
+#include "app/Tween.h"
 #include "base/Result.h"
 #include "direct3d/Direct3D.h"
 
@@ -25,7 +30,8 @@ enum class BattleClipEvent : std::uint8_t { Damage, Hit, SecondHit, Offset, Stop
 
 class CBattleClips {
 public:
-    explicit CBattleClips(CBattleChar& owner) : m_owner(owner) {}
+    explicit CBattleClips(CBattleChar& owner);
+    ~CBattleClips();
     CBattleClips(const CBattleClips&) = delete;
     CBattleClips& operator=(const CBattleClips&) = delete;
 
@@ -59,7 +65,8 @@ public:
     void SetEsoPosition(std::int32_t x, std::int32_t y, std::int32_t z);
     void SetEsoAlpha(float alpha);
     void FadeIn(std::uint32_t milliseconds);
-    void SetPaused(std::uint32_t pause);
+    /// Which of the animation's objects take part: how the action works on its target.
+    void SetMode(std::int32_t mode);
     /// How many clips are loaded ahead: 2 to 10, and so many more.
     void SetQueueWindow(std::int32_t count);
     void SetExtraWindow(std::int32_t count);
@@ -81,10 +88,48 @@ public:
     bool HasCentreObject() const;
     /// Where it stands now, and where it stood before.
     std::int32_t UpdateCentreX();
-    std::int32_t GetPreviousCentreX() const;
+    std::int32_t GetCentreX() const { return m_centreX; }
+    std::int32_t GetPreviousCentreX() const { return m_previousCentreX; }
     std::int32_t GetDamageEventCount(std::int32_t& total) const;
     std::int32_t GetHitEventCount() const;
 
+    // What a slow frame names in the log.
+    const SBattleClip* GetClip(BattleLayer layer) const;
+
 private:
+    struct SLoaded;
+    struct SQueued;
+    using Queue = std::deque<SQueued>;
+
+    Queue& Layer(BattleLayer layer) { return m_layers.at(static_cast<std::size_t>(layer)); }
+    const Queue& Layer(BattleLayer layer) const { return m_layers.at(static_cast<std::size_t>(layer)); }
+    SQueued* Current(BattleLayer layer);
+    const SQueued* Current(BattleLayer layer) const;
+
+    HRESULT MakeQueued(const SBattleClip& clip, SQueued& queued);
+    SLoaded* FindOrLoad(const SBattleClip& clip);
+    void Begin(BattleLayer layer);
+    bool Update(SQueued& queued, std::uint32_t milliseconds);
+    void Restart(SQueued& queued);
+    void ApplyView(SLoaded& loaded) const;
+    std::size_t Window(BattleLayer layer) const;
+    bool IsWindowLoaded(BattleLayer layer, HRESULT& failure);
+    void Carry();
+    void LetGo();
+
     CBattleChar& m_owner;
+    std::vector<std::unique_ptr<SLoaded>> m_loaded;
+    std::array<Queue, 2> m_layers;
+    std::int32_t m_window = 2, m_extraWindow = 0;
+    D3DVECTOR m_position;
+    bool m_hidesShadows = false;
+    float m_alpha = 1;
+    CFloatTween m_fade;
+    std::int32_t m_centreX = 0, m_previousCentreX = 0;
+    std::int32_t m_damageEvents = 0, m_hitEvents = 0;
+    std::int32_t m_mode = 0;
+    // Another character's animation can hang on this one's main clip. Each knows the other.
+    CBattleClips* m_carried = nullptr;
+    BattleLayer m_carriedLayer = BattleLayer::Main;
+    CBattleClips* m_carrier = nullptr;
 };

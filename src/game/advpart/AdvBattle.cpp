@@ -1,0 +1,116 @@
+// Battles that the story starts: the party against a group of enemies. The story's stage is gone afterwards.
+#include "AdvWork.h"
+#include "Battle.h"
+#include "DataChar.h"
+#include "advobject/AdvObjectManager.h"
+#include "app/CrtRand.h"
+#include "app/FrameTimer.h"
+#include "app/Log.h"
+#include "partylist/EnemyParty.h"
+#include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioInput.h"
+
+namespace {
+
+constexpr std::uint32_t StagePages = 4;
+
+PartyLevels RollLevels(const SPartyAppearance& group) {
+    PartyLevels levels{};
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        const SLevelRange& range = group.levels.members.at(i);
+        const int more = range.maxLevel - range.minLevel;
+        levels.at(i) = range.minLevel + (more > 0 ? CrtRand() % more : 0);
+    }
+    return levels;
+}
+
+HRESULT SetupEnemies(CBattleParam& param, const SBattleStart& start) {
+    const SPartyAppearance* const group = FindAdvPartyAppearance(start.enemies);
+    if (!group) {
+        return LogFail(E_NOT_FOUND);
+    }
+    PartyMembers members{};
+    TRY(LogHr(CreateAdvParty(start.enemies, RollLevels(*group), members)));
+    for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
+        TRY(param.SetMember(1, slot, members.at(static_cast<std::size_t>(slot))));
+    }
+    param.SetDropTable(&group->drops);
+    param.bgm = group->battleValue2;
+    return param.SetSideAi(1, false, start.enemyScript > 0 ? start.enemyScript : group->battleValue1, false);
+}
+
+}  // namespace
+
+HRESULT CTWork_Adventure::StartBattle(const SBattleStart& start) {
+    constexpr std::int32_t byMode = -1;
+    CBattleParam& param = m_battleParam;
+    param.Clear();
+    for (std::size_t place = 0; place < CStdPartyInfo::PlaceCount; ++place) {
+        TRY(param.SetMember(0, static_cast<std::int32_t>(place), TheStdParty.GetMember(place)));
+    }
+    TRY(SetupEnemies(param, start));
+    param.SetCommonScript(u"BtlCom");
+    TRY(LogHr(param.SetMode(start.mode, byMode)));
+    param.SetPhaseLimit(start.phaseLimit);
+    TRY(LogHr(param.SetInitiative(start.initiative)));
+    TRY(LogHr(param.SetField(start.field)));
+    if (start.partner >= 0) {
+        TRY(LogHr(CreateCharFromSetting(static_cast<std::uint32_t>(start.partner), false, m_partner)));
+        TRY(param.SetSidePartner(0, start.partnerMode, !start.partnerMode, m_partner));
+    }
+    param.SetupAudience(start.audienceMin, start.audienceMax, start.audienceTotal, &start.shares);
+    param.SetAudience(start.approval);
+    if (start.victoryThreshold >= 0) {
+        param.SetVictoryThreshold(start.victoryThreshold);
+    }
+    m_isBusy = true;
+    m_task->SetStep(WorkProc<&CTWork_Adventure::StepBattle>);
+    return S_OK;
+}
+
+STaskResult CTWork_Adventure::StepBattle(CTaskInfo& task) {
+    TheFrameTimer.Skip();
+    PauseScript();
+    ClearSkipAuto();
+    SetSkipState(false);
+    HideWaitIcon();
+    const HRESULT hr = ClearScreenEffects();
+    ReleaseUi();
+    task.SetStep(WorkProc<&CTWork_Adventure::StepBattleOpening>);
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+STaskResult CTWork_Adventure::StepBattleOpening(CTaskInfo& task) {
+    TheFrameTimer.Skip();
+    task.SetStep(WorkProc<&CTWork_Adventure::StepBattleRunning>);
+    const HRESULT hr = LogHr(TMake_Battle(task, Slot(AdvTask::Battle), m_battleParam));
+    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+STaskResult CTWork_Adventure::StepBattleRunning(CTaskInfo& task) {
+    if (BattleIsRunning(GetTask(AdvTask::Battle))) {
+        return TaskResult_Yield;
+    }
+    TheFrameTimer.Skip();
+    const HRESULT hr = LeaveBattle();
+    return Failed(hr) ? TaskFail(hr) : GoOn(task);
+}
+
+/// The party stands as it stood in the end.
+HRESULT CTWork_Adventure::LeaveBattle() {
+    TheStdParty.Clear();
+    for (std::size_t place = 0; place < CStdPartyInfo::PlaceCount; ++place) {
+        TRY(TheStdParty.SetMember(place, m_battleParam.sides[0].members.at(place)));
+    }
+    TRY(BattleReleaseSideMembers(m_battleParam, 1));
+    if (m_partner) {
+        DeleteCharInfo(std::exchange(m_partner, nullptr));
+    }
+    TheObjectManager.DeleteAll();
+    TheObjectManager.DeletePresetSets();
+    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
+    TRY(CreateUi(StagePages));
+    EnableSystemTray();
+    return S_OK;
+}
