@@ -9,6 +9,9 @@ namespace {
 class CWork_CharScript : public CWork_Battle {
 public:
     void Start(CTaskInfo& task, CBattleChar& character, std::u16string_view newLabel) {
+        if (m_character) {
+            m_character->script.Stop();
+        }
         m_character = &character;
         m_isDone = false;
         label = newLabel;

@@ -159,7 +159,11 @@ TEST_F(BattleText, RunsBesideTheFightWithoutAClick) {
     EXPECT_EQ(TheBattleCtrl().flags, 0u);
     EXPECT_EQ(Shown(), "");
 
+    ASSERT_EQ(TMake_CharScript(*m_battle, m_speaker, u"ask"), S_OK);
+    Frame();
+    EXPECT_NE(BattleGetTaskSlot(BattleSlot::Choice), nullptr);
     ASSERT_EQ(TMake_CharScript(*m_battle, m_speaker, u"missing"), S_OK);
+    EXPECT_EQ(BattleGetTaskSlot(BattleSlot::Choice), nullptr) << "the label before it is gone, with all it asked";
     EXPECT_FALSE(TCtrlChild_CharScript_IsDone());
     Frame();
     EXPECT_TRUE(TCtrlChild_CharScript_IsDone());

@@ -28,6 +28,8 @@ public:
     /// Without a label it goes on where it waits. S_FALSE while it waits. A label that is missing is only a line in the
     /// log.
     HRESULT Run(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
+    /// What it waits for is forgotten.
+    void Stop() { m_run = {}; }
     /// Runs the label to its end at once, whatever the script is doing: it then goes on, or waits on, where it was. Text
     /// doesn't wait there, and what waits for the player ends the run.
     HRESULT RunToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);

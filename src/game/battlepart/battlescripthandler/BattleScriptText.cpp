@@ -5,7 +5,7 @@
 //     face 1
 //     [艾莉希亞] 「跟緊我的燈！」            # in a character's script, the name is that of the character
 //     window 0, 0, 1                        # 1, 0 shows it; the last number is for fading
-//     choose "前進", "撤退"                   # up to six; "rv" is the answer, from 1 on
+//     choose-answer "前進", "撤退"            # up to six; "rv" is the answer, from 1 on
 #include "CharDataAccess.h"
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
@@ -107,11 +107,11 @@ private:
 
 /// The speaker is the character whose script runs, whatever the script calls him.
 std::vector<std::string> GetRecords(const BattleCall& call, const SScriptTextLine& line) {
-    constexpr std::size_t nameLimit = 255, recordLimit = 8;
+    constexpr std::size_t recordLimit = 8;
     std::vector<std::string> records = line.text.GetRecords();
     const CBattleChar* const speaker = call.work.labelChar;
     if (line.startsWithName && speaker && speaker->data) {
-        records.front() = WideToMb(CharDataGetName(*speaker->data)).substr(0, nameLimit);
+        records.front() = WideToMb(CharDataGetName(*speaker->data));
         records.resize(std::min(records.size(), recordLimit));
     }
     return records;
