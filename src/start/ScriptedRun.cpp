@@ -15,6 +15,7 @@
 #include "dialogs/MessageBox.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/Surface.h"
+#include "pads/GamePad.h"
 #include "pictures/PngUtility.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Text.h"
@@ -37,6 +38,11 @@ constexpr Name Keys[] = {
     {"Up", VK_UP},         {"Down", VK_DOWN},     {"Left", VK_LEFT},     {"Right", VK_RIGHT},    {"PageUp", VK_PRIOR},
     {"PageDown", VK_NEXT}, {"Home", VK_HOME},     {"End", VK_END},       {"Menu", VK_APPS},      {"Shift", VK_LSHIFT},
     {"Ctrl", VK_LCONTROL}, {"Alt", VK_LMENU},     {"Delete", VK_DELETE},
+};
+constexpr Name PadButtons[] = {
+    {"Up", PadButton::Up},       {"Down", PadButton::Down}, {"Left", PadButton::Left}, {"Right", PadButton::Right},
+    {"A", PadButton::A},         {"B", PadButton::B},       {"X", PadButton::X},       {"Y", PadButton::Y},
+    {"Start", PadButton::Start}, {"Back", PadButton::Back},
 };
 constexpr Name Buttons[] = {{"left", VK_LBUTTON}, {"right", VK_RBUTTON}, {"middle", VK_MBUTTON}};
 
@@ -227,7 +233,7 @@ bool CScriptedRun::ParseCommand(std::uint32_t turn, const Words& words) {
     } else if (command == "screenshot" && words.size() == 2) {
         Add(turn, [path = words[1]](SProgram&) { SaveScreenshot(path); });
     } else {
-        return ParseKey(turn, words) || ParseMouse(turn, words);
+        return ParseKey(turn, words) || ParseMouse(turn, words) || ParsePad(turn, words);
     }
     return true;
 }
@@ -272,6 +278,19 @@ bool CScriptedRun::ParseMouse(std::uint32_t turn, const Words& words) {
         Add(turn + 1, [key](SProgram&) { InjectKey(key, true); });  // what lies there has noticed the mouse by then
         Add(turn + 2, [key](SProgram&) { InjectKey(key, false); });
     }
+    return true;
+}
+
+/// Held long enough for the thread that watches the pad.
+bool CScriptedRun::ParsePad(std::uint32_t turn, const Words& words) {
+    constexpr std::uint32_t HeldTurns = 4;
+    const std::optional<int> button =
+        words[0] == "pad" && words.size() == 2 ? Find(PadButtons, words[1]) : std::nullopt;
+    if (!button) {
+        return false;
+    }
+    Add(turn, [mask = static_cast<std::uint32_t>(*button)](SProgram&) { InjectPadButtons(mask); });
+    Add(turn + HeldTurns, [](SProgram&) { InjectPadButtons(0); });
     return true;
 }
 

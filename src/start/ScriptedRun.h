@@ -42,6 +42,7 @@ private:
     bool ParseCommand(std::uint32_t turn, const Words& words);
     bool ParseKey(std::uint32_t turn, const Words& words);
     bool ParseMouse(std::uint32_t turn, const Words& words);
+    bool ParsePad(std::uint32_t turn, const Words& words);
     void Add(std::uint32_t turn, Action action) { m_stretches.back().actions.emplace(turn, std::move(action)); }
     void AddEnd();
     void GiveUpWaiting(SProgram& program);

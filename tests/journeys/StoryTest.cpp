@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "Journey.h"
+#include "systemoption/AnalogKeySetting.h"
+#include "systemoption/KeyAssignInfo.h"
+#include "systemoption/SystemInf.h"
 #include "text/Text.h"
 
 namespace {
@@ -72,6 +75,42 @@ TEST(Story, GoesOnWhereItWasSavedLast) {
     ASSERT_EQ(journey.Run("until title\n" + Continue + "+40 say Still here.\n+1 quit\n"), 0) << journey.Output();
     EXPECT_NE(journey.Output().find("file=1"), std::string::npos) << "the player is told";
     EXPECT_NE(journey.Output().find("Still here."), std::string::npos);
+}
+
+/// As the player would in the settings; keys and mouse work all the same.
+void ChoosePad(const Journey& journey) {
+    CSystemInf settings;
+    settings.SetControllerType(CSystemInf::PadController);
+    CKeyAssignInfo keys;
+    ASSERT_TRUE(SystemInfSetDefaultKeyMap(keys));
+    journey.Folder().Put("SaveData/SarvelSys.bin", "");  // makes the folder
+    ASSERT_EQ(SystemInfWriteFile(journey.File("SaveData/SarvelSys.bin"), settings, keys, {}), S_OK);
+}
+
+TEST(Story, IsPlayedByKeysAloneByAPadAloneAndByTheMouseAlone) {
+    // To the title, past a page, to the second choice, past its page, to "no" and past the staff roll.
+    const struct {
+        std::string start, read, second, no;
+    } hands[] = {
+        {"press Enter", "press Enter", "press Down\n+3 press Enter", "press Left\n+3 press Enter"},
+        {"pad A", "pad A", "pad Down\n+10 pad A", "pad Left\n+10 pad A"},
+        {"click 600 348", "click 400 200", "click 400 325", "click 430 343"},
+    };
+    for (const auto& hand : hands) {
+        SCOPED_TRACE(hand.start);
+        Journey journey;
+        journey.TellStory(
+            "label ask\n海風帶著鹽味。\n\nchoose \"等一等\", \"現在就出發\"\nif rv == 1 jump ask\n"
+            "沒有人回答。\n\ngame-clear\nstaff-roll 1\nto-title\n");
+        ChoosePad(journey);
+        ASSERT_EQ(
+            journey.Run("until title\n+60 " + hand.start + "\nuntil story\n+200 " + hand.read +
+                        "\nuntil log choice\n+40 " + hand.second + "\n+150 " + hand.read +
+                        "\nuntil log question\n+40 " + hand.no + "\n+150 " + hand.read + "\nuntil title\n+1 quit\n"),
+            0)
+            << journey.Output();
+        EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    }
 }
 
 TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {

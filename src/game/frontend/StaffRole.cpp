@@ -79,6 +79,7 @@ public:
 
 private:
     HRESULT CreateScreen(CTaskInfo& root, TaskSlot& screen) override {
+        HidePicture();
         return EffectStart<CTWork_StaffRole>({screen, &root, MovePriority::Screen, DrawPriority::Back + 1}, m_roll);
     }
 

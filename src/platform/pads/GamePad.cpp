@@ -1,10 +1,13 @@
 #include "pads/GamePad.h"
 
 #include <algorithm>
+#include <atomic>
 
 #include "pads/PadLibrary.h"
 
 namespace {
+
+std::atomic<std::uint32_t> injectedButtons = 0;
 
 struct ButtonBit {
     SDL_GameControllerButton button;
@@ -102,9 +105,15 @@ GamePad::Controller& GamePad::GetController() {
 }
 
 SGamePadState GamePad::Read() {
-    return GetController().Read();
+    SGamePadState state = GetController().Read();
+    state.buttons |= injectedButtons;
+    return state;
 }
 
 void GamePad::SetVibration(std::uint16_t left, std::uint16_t right) {
     GetController().SetVibration(left, right);
+}
+
+void InjectPadButtons(std::uint32_t buttons) {
+    injectedButtons = buttons;
 }

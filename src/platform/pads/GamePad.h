@@ -41,3 +41,6 @@ private:
     std::once_flag m_started;
     std::unique_ptr<Controller> m_controller;
 };
+
+/// Input of scripted runs: these buttons are down on every controller, connected or not, until the next call.
+void InjectPadButtons(std::uint32_t buttons);

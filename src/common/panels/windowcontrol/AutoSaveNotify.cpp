@@ -28,7 +28,12 @@ public:
         return TaskResult_Yield;
     }
 
+    /// The story may give the picture up while the notice is still there.
     STaskResult Draw(CTaskInfo& /*task*/) {
+        const CVTexture* const texture = TheSystemTrayPicture.GetTexture();
+        if (!texture || texture->IsTemporarilyReleased()) {
+            return TaskResult_Yield;
+        }
         if (const CScene scene; scene) {
             TheSystemTrayPicture.Draw(NoticePlace, SystemTrayArt::AutoSaveNotice, GetAlpha());
         }
