@@ -85,6 +85,7 @@ private:
     CScreenPicture m_lamps;
     CPartFade m_fade;
     bool m_isOver = false;
+    bool m_isBlack = false;  ///< The save screen has left nothing to fade.
     TaskProc m_next = TheGameParts.newGame;
     GsUIF::CItemOwner m_menu;
     CPartScreen m_screen;
@@ -194,6 +195,7 @@ void CTWork_Title::FollowSaveWindow() {
     const bool isEpilogue = std::exchange(m_isEpilogue, false);
     if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
         ThePendingStart = isEpilogue ? Epilogue : SPendingStart();
+        m_isBlack = true;
         Leave(static_cast<std::uint32_t>(outcome.resultSlot));
     }
 }
@@ -223,7 +225,7 @@ STaskResult CTWork_Title::Step(CTaskInfo& root) {
     if (const std::optional<Choice> choice = std::exchange(m_chosen, std::nullopt)) {
         Follow(*choice);
     }
-    return m_isOver && m_fade.Close(root) ? EndPart(root, m_next) : TaskResult_Yield;
+    return m_isOver && (m_isBlack || m_fade.Close(root)) ? EndPart(root, m_next) : TaskResult_Yield;
 }
 
 STaskResult CTWork_Title::Draw(CTaskInfo& /*task*/) {
