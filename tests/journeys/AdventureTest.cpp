@@ -99,6 +99,32 @@ TEST(Adventure, TheNextLineFollowsTheSettings) {
     }
 }
 
+/// A key or a click for the system buttons is theirs alone, whatever the story is doing.
+TEST(Adventure, SystemButtonsNeitherCutAWaitShortNorCancelThemselves) {
+    Journey journey;
+    journey.TellStory(R"(
+        海風帶著鹽味。
+
+        ask-setting 4
+        wait 4000, 1
+        background 0, 1, 0
+        沒有人回答。
+
+        ask-setting 5
+        to-title
+    )");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press F6\n"  // automatic reading
+                                    "until log 設定番号が不正です。: val=4\n"
+                                    "+10 press F6\n"
+                                    "+40 screenshot waiting.png\n"
+                                    "+1500 screenshot reading.png\n"
+                                    "+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_NE(journey.GetScreenshot("waiting.png").At(400, 100), journey.GetScreenshot("reading.png").At(400, 100));
+    EXPECT_FALSE(journey.LogHas(u": val=5"));
+}
+
 /// Parts that the program doesn't have yet count as closed at once.
 TEST(Adventure, TheStoryGoesOnBehindOtherParts) {
     Journey journey;

@@ -117,6 +117,8 @@ STaskResult CTWork_Adventure::StepDungeonRunning(CTaskInfo& task) {
 
 /// It takes the message window away, and gives it back for its own texts.
 HRESULT CTWork_Adventure::LeaveDungeon() {
+    ClearSkipAuto();  // lines in the dungeon go on by themselves; the story's wait for the player
+    autoWaitOff = false;
     if (!GetWindow()) {
         TRY(CreateMessageWindow());
         TRY(CreateWaitIcon());

@@ -215,7 +215,7 @@ bool CTWork_Adventure::CanSaveNow() const {
 bool CTWork_Adventure::IsTrayButtonPressed() {
     std::int32_t code = TrayCode::None;
     CTaskInfo* const tray = GetTask(AdvTask::Tray);
-    return tray && Succeeded(SystemTrayPollButton(tray, code, record.dungeonActive)) && code != TrayCode::None;
+    return tray && Succeeded(SystemTrayPollButton(tray, code, true)) && code != TrayCode::None;
 }
 
 // While the story runs, all of them.

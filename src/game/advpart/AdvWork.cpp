@@ -58,6 +58,7 @@ CTWork_Adventure::~CTWork_Adventure() {
     }
     TheObjectManager.DeleteAll();
     TheSndManager.DeleteAllObjects();
+    ScenarioSetInputTaken(false);
     EnableItems(true);
 }
 
@@ -239,6 +240,7 @@ STaskResult CTWork_Adventure::StepFadeIn(CTaskInfo& task) {
 }
 
 STaskResult CTWork_Adventure::StepRun(CTaskInfo& /*task*/) {
+    SystemTrayTakeInput(GetTask(AdvTask::Tray));
     const HRESULT hr = UpdateWaitIcon();
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }

@@ -139,7 +139,7 @@ public:
     std::uint32_t GetActionAvailability() const;  ///< TrayAvailability
     void SetActionFlag(CAdvSaveData::Flag flag, bool on);
     bool CanSaveNow() const;
-    /// This frame's command was for the system buttons.
+    /// This frame's input was for the system buttons.
     bool IsTrayButtonPressed();
     /// For commands that wait for the player, in every frame: does what he wants of the system buttons. When that takes
     /// the frame, or automatic reading still leaves the page, `taken` is set, and the command looks at no other input.

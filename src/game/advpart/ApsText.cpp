@@ -116,13 +116,6 @@ bool IsFeeding(const CTWork_Adventure& adventure, const CAdvTextInfoPack& page) 
     return page.isActive && adventure.record.textFeedMode != 1 && !AdvWindowIsTextComplete(adventure.GetWindow());
 }
 
-/// Whether this frame's input was for the system buttons. Any other ends automatic reading and shows the text.
-bool IsForTray(const CTWork_Adventure& adventure) {
-    std::int32_t code = TrayCode::None;
-    MayFail(SystemTrayPollButton(adventure.GetTask(AdvTask::Tray), code, true));
-    return code != TrayCode::None;
-}
-
 /// Until the whole text is there. Each page is seen for a frame at least, however fast the player skips.
 HRESULT WaitForFeed(ScriptCall& call) {
     CTWork_Adventure* adventure = nullptr;
@@ -133,7 +126,7 @@ HRESULT WaitForFeed(ScriptCall& call) {
     if (!page) {
         return E_FAIL;
     }
-    const bool trayTook = IsForTray(*adventure);
+    const bool trayTook = adventure->IsTrayButtonPressed();  // any other input shows the text
     if (!trayTook) {
         call.CheckSkip();
     }
@@ -246,7 +239,9 @@ HRESULT JoinPage(const ScriptCall& call, CTWork_Adventure& adventure, const CTev
                                         .indents = &page.indents,
                                         .defaultColors = &page.defaultColors})));
     page.UpdateCursor();
-    TRY(LogHr(AdvWindowSetFace(window, static_cast<std::uint32_t>(page.faceId))));
+    if (Failed(AdvWindowSetFace(window, static_cast<std::uint32_t>(page.faceId)))) {
+        call.ReportMistake(Here(), u"there is no face %d", page.faceId);
+    }
     TRY(LogHr(AdvWindowSetCharEffect(window, static_cast<std::uint32_t>(page.charEffect))));
     return LogHr(AdvWindowShow(window, true));
 }

@@ -81,6 +81,7 @@ public:
     void OnFocusEntry(GsUIF::CItem& item, GsUIF::SItemFocusEntry& entry) override;
 
     HRESULT Poll(std::int32_t& code, bool keepModes);
+    bool IsInputForButtons() const;
     void EnableInput(bool enable) {
         m_isInputEnabled = enable;
         UpdateInput();
@@ -113,6 +114,8 @@ private:
     GsUIF::CItem* GetButton(ButtonId id) const { return m_items->FindChild(id); }
     const GsUIF::CItem* FindFocus() const;
 
+    bool IsListening() const { return !m_items->IsUnusable() && m_items->IsInActiveLayer(); }
+    bool IsClicked() const;
     HRESULT FindCommand(std::int32_t& code);
     HRESULT Send(std::int32_t& code);
     std::int32_t TakeDecision();
@@ -313,6 +316,16 @@ std::int32_t CTWork_SystemTray::TakeDecision() {
     return rule.code + (rule.toldApart && m_decidedByMouse ? 1 : 0);
 }
 
+bool CTWork_SystemTray::IsClicked() const {
+    return m_task->Has(TaskFlag::Visible) && TrayRect.Contains(TheInput.GetMousePos()) &&
+           TheInput.IsButtonPushed(Button::MouseLeft);
+}
+
+bool CTWork_SystemTray::IsInputForButtons() const {
+    const auto isKeyPushed = [this](ButtonId id) { return IsAllowed(id) && TheInput.IsButtonPushed(Rules[id].key); };
+    return IsListening() && (m_decided || IsClicked() || std::ranges::any_of(Precedence, isKeyPushed));
+}
+
 /// None, Taken, or a command that is still to be sent.
 HRESULT CTWork_SystemTray::FindCommand(std::int32_t& code) {
     code = TrayCode::None;
@@ -329,7 +342,7 @@ HRESULT CTWork_SystemTray::FindCommand(std::int32_t& code) {
     }
     const bool isTouched = FindFocus() && GsUIF::TheUIControl.IsCaptured();
     const std::int32_t decision = TakeDecision();
-    if (m_items->IsUnusable() || !m_items->IsInActiveLayer()) {
+    if (!IsListening()) {
         return S_OK;
     }
     for (const ButtonId id : Precedence) {
@@ -347,9 +360,7 @@ HRESULT CTWork_SystemTray::FindCommand(std::int32_t& code) {
         code = TrayCode::StatusMenu;
     } else if (TheInput.IsButtonPushed(Button::MouseRight)) {
         code = TrayCode::StatusMenu + 1;
-    } else if (isTouched || decision != TrayCode::None ||
-               (m_task->Has(TaskFlag::Visible) && TrayRect.Contains(TheInput.GetMousePos()) &&
-                TheInput.IsButtonPushed(Button::MouseLeft))) {
+    } else if (isTouched || decision != TrayCode::None || IsClicked()) {
         code = TrayCode::Taken;
     }
     return S_OK;
@@ -418,6 +429,7 @@ STaskResult CTWork_SystemTray::Step(CTaskInfo& task) {
     std::int32_t code = TrayCode::None;
     const HRESULT hr = m_code ? S_OK : Poll(code, true);
     m_code.reset();
+    ScenarioSetInputTaken(false);
     if (task.Has(TaskFlag::Visible)) {
         const bool isWanted = HoverRect.Contains(TheInput.GetMousePos()) || FindFocus();
         m_hiding.Advance(TheFrameTimer.GetElapsed(), TheSystemInf.IsTrayAutoHide(), isWanted, !m_items->IsUnusable());
@@ -484,6 +496,10 @@ HRESULT SystemTrayPollButton(CTaskInfo* tray, std::int32_t& code, bool keepModes
     return work ? work->Poll(code, keepModes) : E_INVALIDARG;
 }
 
+void SystemTrayTakeInput(CTaskInfo* tray) {
+    const CTWork_SystemTray* const work = FindWork<CTWork_SystemTray>(tray);
+    ScenarioSetInputTaken(work && work->IsInputForButtons());
+}
 void SystemTrayEnableInput(CTaskInfo* tray, bool enable) {
     if (CTWork_SystemTray* const work = Find(tray)) {
         work->EnableInput(enable);

@@ -35,6 +35,9 @@ bool SystemTrayIsShown(const CTaskInfo* tray);
 /// This frame's command; the first who asks gets it, others only hear that something was taken. Commands and, unless
 /// `keepModes`, advance inputs end automatic reading and skipping where the settings say so.
 HRESULT SystemTrayPollButton(CTaskInfo* tray, std::int32_t& code, bool keepModes = false);
+/// What the player does in this frame is for a button, whoever asks for its command, or nobody. Until the tray moves, the
+/// story's own waits don't see it.
+void SystemTrayTakeInput(CTaskInfo* tray);
 void SystemTrayEnableInput(CTaskInfo* tray, bool enable);
 void SystemTraySetAvailability(CTaskInfo* tray, std::uint32_t availability);
 /// Whether the text that is shown can be skipped.

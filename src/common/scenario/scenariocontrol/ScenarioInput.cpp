@@ -18,13 +18,15 @@ constexpr std::uint64_t TurnButtons = Button::MouseLeft | Button::Confirm;
 bool skipMode = false;
 bool autoMode = false;
 bool skipState = false;
+bool isInputTaken = false;
 
 std::int32_t Wheel() {
     return TheSystemInf.IsWheelAdvancesText() ? GetMouseWheelNotches() : 0;
 }
 
 bool IsInput(std::uint64_t buttons) {
-    return Wheel() != 0 || TheInput.IsButtonDown(Button::FastForward) || TheInput.IsButtonPushed(buttons);
+    return Wheel() != 0 || TheInput.IsButtonDown(Button::FastForward) ||
+           (!isInputTaken && TheInput.IsButtonPushed(buttons));
 }
 
 }  // namespace
@@ -49,6 +51,10 @@ bool GetSkipState() {
 }
 void SetSkipState(bool on) {
     skipState = on;
+}
+
+void ScenarioSetInputTaken(bool taken) {
+    isInputTaken = taken;
 }
 
 bool ScenarioIsAdvanceInput() {

@@ -13,6 +13,10 @@ void ClearSkipAuto();  ///< Both off.
 bool GetSkipState();
 void SetSkipState(bool on);
 
+/// What the player pushes in this frame is meant for something else, such as the system buttons: it neither advances the
+/// story nor ends a mode. Who says so takes it back before the next frame.
+void ScenarioSetInputTaken(bool taken);
+
 /// The wheel moved, the skip key is held, or an advance button was pressed in this frame.
 bool ScenarioIsAdvanceInput();
 /// The same with more buttons.
