@@ -8,6 +8,7 @@
 #include "app/Log.h"
 #include "savecontrol/GlobalSave.h"
 #include "savecontrol/LocalSaveData.h"
+#include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/LocalSaveFile.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "savecontrol/SaveTime.h"
@@ -89,7 +90,12 @@ bool LocalSaveDeleteSlot(std::uint32_t slot) {
     if (TheSystemInf.GetNewestSlot() == static_cast<std::int32_t>(slot)) {
         TheSystemInf.SetNewestSlot(NoNewestSlot);
     }
-    return Succeeded(LogHr(DeleteFile(LocalSaveGetSlotPath(slot))));
+    const bool isDeleted = Succeeded(LogHr(DeleteFile(LocalSaveGetSlotPath(slot))));
+    if (isDeleted) {
+        TheAutoSaves.Forget(slot);
+        TheQuickSaves.Forget(slot);
+    }
+    return isDeleted;
 }
 
 HRESULT LocalSaveRegisterData(CLocalSaveData& data) {

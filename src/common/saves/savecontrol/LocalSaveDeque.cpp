@@ -85,6 +85,15 @@ HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* slot) {
     return S_OK;
 }
 
+void CLocalSaveDeque::Forget(std::uint32_t slot) {
+    const auto slotOf = [](const std::unique_ptr<CLocalSaveInfo>& info) { return info->slot; };
+    const auto deleted = std::ranges::find(m_used, slot, slotOf);
+    if (deleted != m_used.end()) {
+        m_free.insert(std::ranges::upper_bound(m_free, slot, {}, slotOf), std::move(*deleted));
+        m_used.erase(deleted);
+    }
+}
+
 const CLocalSaveInfo* CLocalSaveDeque::GetEntry(std::size_t index) const {
     if (index >= m_used.size()) {
         LogFail(E_INVALIDARG);

@@ -19,6 +19,9 @@ public:
     /// may be null, receives the chosen one. After a failure everything is as it was.
     HRESULT SaveToOldest(std::uint32_t* slot = nullptr);
 
+    /// The slot's file has been deleted.
+    void Forget(std::uint32_t slot);
+
     std::size_t GetSaveCount() const { return m_used.size(); }
     /// 0 is the newest; null when there are fewer.
     const CLocalSaveInfo* GetEntry(std::size_t index) const;

@@ -2,6 +2,7 @@
 
 #include "app/FrameTimer.h"
 #include "app/Log.h"
+#include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "savedatawindow/SaveDataWindowWork.h"
@@ -51,7 +52,8 @@ HRESULT SaveDataWindowOpen(SSaveDataWindowParam& param) {
 }
 
 HRESULT SaveDataWindowQuickLoadQuery(std::int32_t& answer, bool* byMouse) {
-    if (AutoSaveGetNewestQuickSlot() == 0) {
+    const std::uint32_t slot = AutoSaveGetNewestQuickSlot();
+    if (slot == 0 || !LocalSaveCheckSlot(slot)) {  // the running game would be lost
         answer = 0;
         return S_OK;
     }

@@ -48,7 +48,7 @@ struct SSaveDataWindowParam {
 HRESULT SaveDataWindowOpen(SSaveDataWindowParam& param);
 
 /// S_FALSE when the player doesn't want to be asked: that is a yes. Else the answer is 1 for yes. Without a quick save
-/// nothing is asked, and the answer is 0.
+/// that can be loaded nothing is asked, and the answer is 0.
 HRESULT SaveDataWindowQuickLoadQuery(std::int32_t& answer, bool* byMouse);
 /// After a quick save that worked.
 HRESULT SaveDataWindowQuickSaveNotice(bool* byMouse);

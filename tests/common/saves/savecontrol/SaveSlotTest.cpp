@@ -220,4 +220,9 @@ TEST_F(SaveSlot, QuickSavesSayWhetherTheyWorked) {
     EXPECT_TRUE(QuickSaveExecute());
     EXPECT_EQ(AutoSaveGetNewestQuickSlot(), 111u);
     EXPECT_EQ(TheQuickSaves.GetEntry(0)->header.title, u"quick");
+
+    EXPECT_TRUE(LocalSaveDeleteSlot(111));
+    EXPECT_EQ(AutoSaveGetNewestQuickSlot(), 0u);
+    EXPECT_TRUE(QuickSaveExecute());
+    EXPECT_EQ(AutoSaveGetNewestQuickSlot(), 111u);
 }
