@@ -52,6 +52,7 @@ HRESULT CTWork_Adventure::CheckSystemInput(bool& taken, bool keepModes) {
         {TrayCode::QuickSave, TrayAvailability::QuickSave, WorkProc<&CTWork_Adventure::StepCaptureForQuickSave>},
         {TrayCode::QuickLoad, TrayAvailability::QuickLoad, WorkProc<&CTWork_Adventure::StepQuickLoadQuery>},
         {TrayCode::Backlog, 0, WorkProc<&CTWork_Adventure::StepBackLog>},
+        {TrayCode::StatusMenu, 0, WorkProc<&CTWork_Adventure::StepStatusMenu>},
         {TrayCode::Settings, 0, WorkProc<&CTWork_Adventure::StepSettings>},
     };
     const bool isByMouse = TrayCode::IsByMouse(code);

@@ -151,6 +151,7 @@ int CTWork_Adventure::OnDungeonRequest(const DungeonParentRequest& request) {
             ReleaseUi();
             break;
         case DungeonParentRequest::BattleSceneRestore:
+            TheObjectManager.DeleteAll();
             hr = CreateUi(HiddenStagePages);
             break;
         case DungeonParentRequest::ScriptHurry:
