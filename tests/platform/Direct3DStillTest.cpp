@@ -180,6 +180,96 @@ TEST_F(Direct3DStill, SamplesThatStayAreAveragedOnce) {
     ExpectPicture(Blue);
 }
 
+/// The screen's corner goes into one texture, that into another with a sign on it, and this one back onto the screen.
+TEST_F(Direct3DStill, WhatGoesThroughTexturesIsDrawnWhenItChanged) {
+    constexpr auto FourSamples = static_cast<D3DMULTISAMPLE_TYPE>(4);
+    std::shared_ptr<IDirect3DSurface9> screen, samples, depth, sampledDepth;
+    ASSERT_EQ(m_device->GetBackBuffer(0, 0, D3DBACKBUFFER_TYPE_MONO, screen), D3D_OK);
+    ASSERT_EQ(m_device->CreateRenderTarget(800, 600, D3DFMT_X8R8G8B8, FourSamples, 0, false, samples), D3D_OK);
+    ASSERT_EQ(m_device->GetDepthStencilSurface(depth), D3D_OK);
+    ASSERT_EQ(m_device->CreateDepthStencilSurface(800, 600, D3DFMT_D16, FourSamples, 0, false, sampledDepth), D3D_OK);
+    const auto copy = MakeTexture(64, D3DPOOL_DEFAULT, D3DUSAGE_RENDERTARGET);
+    const auto pass = MakeTexture(64, D3DPOOL_DEFAULT, D3DUSAGE_RENDERTARGET);
+    D3DCOLOR sign = Red;
+    std::int32_t left = 16;
+    const auto glow = [&] {
+        std::shared_ptr<IDirect3DSurface9> target;
+        ASSERT_EQ(m_device->GetRenderTarget(0, target), D3D_OK);
+        const RECT corner{100, 100, 200, 200};
+        ASSERT_EQ(m_device->StretchRect(target.get(), &corner, Level(copy).get(), nullptr, D3DTEXF_NONE), D3D_OK);
+        ASSERT_EQ(m_device->SetRenderTarget(0, Level(pass)), D3D_OK);
+        m_device->Clear(D3DCLEAR_TARGET, OpaqueBlack, 1, 0);
+        m_device->SetTexture(0, copy);
+        DrawQuad({0, 0, 32, 64});
+        m_device->SetTexture(0, nullptr);
+        DrawQuad({left, 0, 32, 64}, sign);
+        ASSERT_EQ(m_device->SetRenderTarget(0, target), D3D_OK);
+        m_device->SetTexture(0, pass);
+        DrawQuad({300, 100, 364, 164});
+        m_device->SetTexture(0, nullptr);
+    };
+    const auto expect = [&](D3DCOLOR first, D3DCOLOR second) {
+        EXPECT_EQ(Screen().At(305, 130), first);
+        EXPECT_EQ(Screen().At(325, 130), second);
+        EXPECT_EQ(Screen().At(350, 130), OpaqueBlack);
+        ExpectPicture(Blue);
+    };
+    for (const auto& target : {screen, samples}) {
+        const auto draw = [&] {
+            const GLuint pixels = DrawFrame(glow);
+            if (target == samples) {
+                EXPECT_EQ(m_device->StretchRect(samples.get(), nullptr, screen.get(), nullptr, D3DTEXF_LINEAR), D3D_OK);
+            }
+            return pixels;
+        };
+        ASSERT_EQ(m_device->SetRenderTarget(0, target), D3D_OK);
+        ASSERT_EQ(m_device->SetDepthStencilSurface(target == samples ? sampledDepth : depth), D3D_OK);
+        sign = Red;
+        left = 16;
+        EXPECT_GT(draw(), 0u);
+        EXPECT_EQ(draw(), 0u);
+        expect(Blue, Red);
+
+        left = 0;  // one vertex more to the left, inside the pass
+        EXPECT_GT(draw(), 800u * 600u);
+        expect(Red, Red);
+        EXPECT_EQ(draw(), 0u);
+
+        // What else comes into a texture between two frames, or into the picture that is copied, is seen as well.
+        m_device->ColorFill(Level(pass).get(), nullptr, Green);
+        EXPECT_GT(draw(), 0u);
+        expect(Red, Red);
+        left = 16;
+        D3DXFillTexture(m_texture.get(), {1, 1, 1, 1});
+        EXPECT_GT(draw(), 0u);
+        EXPECT_EQ(Screen().At(305, 130), OpaqueWhite);
+        D3DXFillTexture(m_texture.get(), {0, 0, 1, 1});
+    }
+}
+
+/// Without clearing, each frame adds to what the last one left in the texture.
+TEST_F(Direct3DStill, WhatPilesUpInATextureGoesOn) {
+    const auto pile = MakeTexture(64, D3DPOOL_DEFAULT, D3DUSAGE_RENDERTARGET);
+    m_device->ColorFill(Level(pile).get(), nullptr, OpaqueBlack);
+    const auto add = [&] {
+        std::shared_ptr<IDirect3DSurface9> target;
+        ASSERT_EQ(m_device->GetRenderTarget(0, target), D3D_OK);
+        ASSERT_EQ(m_device->SetRenderTarget(0, Level(pile)), D3D_OK);
+        m_device->SetRenderState(D3DRS_ALPHABLENDENABLE, 1);
+        m_device->SetRenderState(D3DRS_DESTBLEND, D3DBLEND_ONE);
+        DrawQuad({0, 0, 64, 64}, D3DCOLOR::Argb(0, 16, 0, 0));
+        m_device->SetRenderState(D3DRS_ALPHABLENDENABLE, 0);
+        ASSERT_EQ(m_device->SetRenderTarget(0, target), D3D_OK);
+        m_device->SetTexture(0, pile);
+        DrawQuad({300, 100, 364, 164});
+        m_device->SetTexture(0, nullptr);
+    };
+    for (std::uint8_t frame = 1; frame <= 3; ++frame) {
+        DrawFrame(add);
+        EXPECT_EQ(Screen().At(330, 130), D3DCOLOR::Argb(255, static_cast<std::uint8_t>(16 * frame), 0, 0));
+    }
+}
+
 TEST_F(Direct3DStill, WhatHasNoOpacityIsNotDrawn) {
     m_device->SetRenderState(D3DRS_ALPHATESTENABLE, 1);
     m_device->SetRenderState(D3DRS_ALPHAFUNC, D3DCMP_GREATEREQUAL);

@@ -98,12 +98,15 @@ private:
     void Store(Value& stored, const Value& value, std::uint32_t changes);
     void StretchAnywhere(const Place& source, const Place& destination);
     TargetSize Target() const;
+    bool HasDepth(const Surface& target) const;
+    bool CanGoOnIn(const Surface& target) const;
     void BindTarget();
     void LeaveTarget();
     void PutOff(DrawList::Step step, const void* vertices);
     void RunPutOff();
     void RunSteps(const RECT& area);
     void RunStep(const DrawList::Step& step, const RECT& area);
+    void RunCopy(const DrawList::Step& step);
     void BeginNextFrame();
     bool PrepareDraw();
     void PutOffKept(DrawList::Step step);
@@ -125,7 +128,6 @@ private:
     bool m_isFrameComplete = true;       ///< Nothing but its steps was drawn since it began.
     std::size_t m_stepsRun = 0;          ///< Of this frame.
     std::uint32_t m_unsent = ChangeAll;  ///< Changes that steps brought and OpenGL hasn't heard of.
-    std::uint64_t m_drawnVersion = 0;    ///< Of the target, after the last step that ran.
 
     struct Shown {
         std::uint64_t version = 0;

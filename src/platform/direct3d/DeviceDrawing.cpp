@@ -64,12 +64,15 @@ void Device::PutOff(DrawList::Step step, const void* vertices) {
             // What changed in the texture is taken over here, and stays until the step has run.
             Image& image = ImageOf(*step.textures[stage]);
             step.names[stage] = image.Texture();
-            step.versions[stage] = image.Version();
+            step.versions[stage] = m_frame.VersionOf(image);
             image.Await(true);
         }
     }
     step.changes = std::exchange(m_changes, 0);
-    m_target->GetImage().Await(true);
+    if (!step.copying) {
+        step.target = m_frame.NumberOf(m_target);
+    }
+    m_frame.Target(step.target)->GetImage().AwaitDrawing();
     m_frame.Add(std::move(step), m_state, vertices);
 }
 
@@ -89,36 +92,48 @@ void Device::PutOffKept(DrawList::Step step) {
     PutOff(std::move(step), nullptr);
 }
 
-/// Draws what the target doesn't show yet.
+/// Draws what the targets don't show yet.
 void Device::RunPutOff() {
-    const std::span<const DrawList::Step> steps = m_frame.Steps();
-    if (m_stepsRun == steps.size()) {
+    if (m_stepsRun == m_frame.Steps().size()) {
         return;
     }
-    Image& target = m_target->GetImage();
-    target.Await(false);
-    const bool isUntouched = target.Version() == m_drawnVersion;
+    m_frame.StopAwaiting();
     const bool begins = m_stepsRun == 0;
-    m_isFrameComplete = begins || (m_isFrameComplete && isUntouched);
-    RECT area = target.Area(m_target->GetLevel());
-    if (begins && isUntouched && !m_lastFrame.Steps().empty() && m_frame.CoversAll(area)) {
+    m_isFrameComplete = begins || (m_isFrameComplete && m_frame.HasOneTarget() && m_frame.IsUntouched());
+    RECT area = m_frame.Target(0)->Area();
+    if (begins && !m_lastFrame.Steps().empty() && m_lastFrame.IsUntouched() && m_frame.CoversAll()) {
         area = m_frame.Difference(m_lastFrame);
     }
+    const std::shared_ptr<Surface> target = m_target;
     RunSteps(area);
-    m_frame.ReleaseObjects();
+    if (m_target != target) {
+        m_target = target;
+        m_isTargetBound = false;
+    }
+    m_frame.MarkRun();
 }
 
+/// No target is larger than the first, so that one area serves for all.
 void Device::RunSteps(const RECT& area) {
     const std::span<const DrawList::Step> steps = m_frame.Steps().subspan(m_stepsRun);
-    const bool isWhole = area == m_target->GetImage().Area(m_target->GetLevel());
-    if (!IsEmpty(area)) {
-        BindTarget();
-    }
+    m_stepsRun += steps.size();  // copies ask for what was put off
+    const bool isWhole = area == m_frame.Target(0)->Area();
+    const Surface* bound = nullptr;
     for (const DrawList::Step& step : steps) {
         m_unsent |= step.changes;
+        const bool takesViewport = isWhole && !step.copying;
         const RECT touched =
-            Intersect(area, isWhole ? ViewportArea(m_frame.StateOf(step).viewport) : m_frame.AreaOf(step));
-        if (!IsEmpty(touched)) {
+            Intersect(area, takesViewport ? ViewportArea(m_frame.StateOf(step).viewport) : m_frame.AreaOf(step));
+        if (!IsEmpty(touched) && step.copying) {
+            RunCopy(step);
+            bound = nullptr;
+        } else if (!IsEmpty(touched)) {
+            if (const auto& target = m_frame.Target(step.target); bound != target.get()) {
+                m_isTargetBound = m_isTargetBound && m_target == target;
+                m_target = target;
+                BindTarget();
+                bound = target.get();
+            }
             RunStep(step, touched);
         }
         for (const auto& texture : step.textures) {
@@ -133,8 +148,13 @@ void Device::RunSteps(const RECT& area) {
             static_cast<IndexBuffer&>(*step.indexBuffer).data.Await(false);
         }
     }
-    m_stepsRun += steps.size();
-    m_drawnVersion = m_target->GetImage().Version();
+}
+
+void Device::RunCopy(const DrawList::Step& step) {
+    const Surface& from = *m_frame.Target(step.copying->source);
+    const Surface& to = *m_frame.Target(step.target);
+    CopyOnDevice(*m_gl, {from.GetImage(), from.GetLevel(), step.copying->area},
+                 {to.GetImage(), to.GetLevel(), to.Area()}, step.copying->isLinear);
 }
 
 void Device::RunStep(const DrawList::Step& step, const RECT& area) {
@@ -181,9 +201,7 @@ void Device::BeginNextFrame() {
     if (m_frame.Steps().empty()) {
         return;
     }
-    const Image& target = m_target->GetImage();
-    if (m_isFrameComplete && target.Version() == m_drawnVersion &&
-        m_frame.CoversAll(target.Area(m_target->GetLevel()))) {
+    if (m_isFrameComplete && m_frame.IsUntouched() && m_frame.CoversAll()) {
         std::swap(m_frame, m_lastFrame);
     } else {
         m_lastFrame.Clear();

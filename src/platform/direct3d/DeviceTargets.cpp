@@ -28,6 +28,26 @@ HRESULT Device::GetBackBuffer(std::uint32_t swapChain, std::uint32_t index, D3DB
     return D3D_OK;
 }
 
+bool Device::HasDepth(const Surface& target) const {
+    // OpenGL draws no further than the smallest attachment: a depth buffer that doesn't fit is left out.
+    const D3DSURFACE_DESC color = target.GetImage().Describe(target.GetLevel());
+    const D3DSURFACE_DESC depth = m_depth == nullptr ? D3DSURFACE_DESC{} : m_depth->GetImage().Describe(0);
+    return depth.Width >= color.Width && depth.Height >= color.Height && depth.MultiSampleType == color.MultiSampleType;
+}
+
+/// The frame can go on there without being drawn so far. What it does there must depend on nothing but its own steps.
+bool Device::CanGoOnIn(const Surface& target) const {
+    if (m_frame.Steps().empty() || m_stepsRun != 0) {
+        return false;
+    }
+    const Image& image = target.GetImage();
+    const D3DSURFACE_DESC desc = image.Describe(0);
+    const RECT first = m_frame.Target(0)->Area(), area = target.Area();
+    return (desc.Usage & D3DUSAGE_RENDERTARGET) != 0 && (desc.Usage & D3DUSAGE_AUTOGENMIPMAP) == 0 &&
+           image.LevelCount() == 1 && area.right <= first.right && area.bottom <= first.bottom &&
+           (m_depth == nullptr || HasDepth(*m_frame.Target(0)));
+}
+
 /// What comes next is drawn elsewhere: neither list says any more what lies there.
 void Device::LeaveTarget() {
     RunPutOff();
@@ -41,8 +61,13 @@ HRESULT Device::SetRenderTarget(std::uint32_t index, const std::shared_ptr<IDire
     if (index != 0 || surface == nullptr || (Whole(*surface).image.Describe(0).Usage & D3DUSAGE_RENDERTARGET) == 0) {
         return D3DERR_INVALIDCALL;
     }
-    LeaveTarget();
-    m_target = std::static_pointer_cast<Surface>(surface);
+    auto target = std::static_pointer_cast<Surface>(surface);
+    if (CanGoOnIn(*target)) {
+        m_isTargetBound = false;
+    } else {
+        LeaveTarget();
+    }
+    m_target = std::move(target);
     m_changes |= ChangeTarget;
     const TargetSize size = Target();
     return SetViewport({.Width = size.width, .Height = size.height});
@@ -86,10 +111,7 @@ void Device::BindTarget() {
     }
     m_isTargetBound = true;
     m_target->GetImage().Attach(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_target->GetLevel());
-    // OpenGL draws no further than the smallest attachment: a depth buffer that doesn't fit is left out.
-    const D3DSURFACE_DESC color = m_target->GetImage().Describe(0);
-    const D3DSURFACE_DESC depth = m_depth == nullptr ? D3DSURFACE_DESC{} : m_depth->GetImage().Describe(0);
-    if (depth.Width >= size.width && depth.Height >= size.height && depth.MultiSampleType == color.MultiSampleType) {
+    if (HasDepth(*m_target)) {
         m_depth->GetImage().Attach(GL_DRAW_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, 0);
     } else {
         glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, 0);
@@ -137,7 +159,19 @@ HRESULT Device::StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, I
         !to.image.FindArea(to.level, destinationRect, to.area)) {
         return D3DERR_INVALIDCALL;
     }
-    CopyOnDevice(*m_gl, from, to, filter >= D3DTEXF_LINEAR);
+    const bool isLinear = filter >= D3DTEXF_LINEAR;
+    auto& target = static_cast<Surface&>(*destination);
+    // The window's picture is asked for right away.
+    if (source == m_target.get() && destination != m_backBuffer.get() && to.area == target.Area() &&
+        CanGoOnIn(target)) {
+        from.image.Await(true);
+        const std::size_t number = m_frame.NumberOf(m_target);
+        PutOff({.copying = DrawList::Copying{number, from.area, isLinear},
+                .target = m_frame.NumberOf(target.shared_from_this())},
+               nullptr);
+    } else {
+        CopyOnDevice(*m_gl, from, to, isLinear);
+    }
     return D3D_OK;
 }
 

@@ -31,6 +31,24 @@ RECT ViewportArea(const D3DVIEWPORT9& viewport) {
             static_cast<std::int32_t>(viewport.Y + viewport.Height)};
 }
 
+std::size_t DrawList::NumberOf(const std::shared_ptr<Surface>& target) {
+    const auto found = std::ranges::find(m_targets, target, &DrawnTarget::surface);
+    const auto number = static_cast<std::size_t>(found - m_targets.begin());
+    if (found == m_targets.end()) {
+        m_targets.push_back({target});
+    }
+    return number;
+}
+
+std::uint64_t DrawList::VersionOf(const Image& image) const {
+    for (std::size_t number = 0; number < m_targets.size(); ++number) {
+        if (&m_targets[number].surface->GetImage() == &image) {
+            return ~std::uint64_t{number};  // versions count from below and never come here
+        }
+    }
+    return image.Version();
+}
+
 void DrawList::Add(Step step, const DeviceState& state, const void* vertices) {
     if (!m_isStateKnown || step.changes != 0) {
         m_states.push_back(state);
@@ -44,13 +62,23 @@ void DrawList::Add(Step step, const DeviceState& state, const void* vertices) {
 }
 
 void DrawList::Clear() {
+    m_targets.clear();
     m_steps.clear();
     m_states.clear();
     m_isStateKnown = false;
     m_vertices.clear();
 }
 
-void DrawList::ReleaseObjects() {
+void DrawList::StopAwaiting() {
+    for (const DrawnTarget& target : m_targets) {
+        target.surface->GetImage().Await(false);
+    }
+}
+
+void DrawList::MarkRun() {
+    for (DrawnTarget& target : m_targets) {
+        target.version = target.surface->GetImage().Version();
+    }
     for (Step& step : m_steps) {
         step.textures = {};
         step.vertexBuffer.reset();
@@ -58,7 +86,15 @@ void DrawList::ReleaseObjects() {
     }
 }
 
+bool DrawList::IsUntouched() const {
+    return std::ranges::all_of(
+        m_targets, [](const DrawnTarget& target) { return target.surface->GetImage().Version() == target.version; });
+}
+
 RECT DrawList::AreaOf(const Step& step) const {
+    if (step.copying) {
+        return Target(step.target)->Area();
+    }
     const DeviceState& state = StateOf(step);
     const RECT viewport = ViewportArea(state.viewport);
     if (step.clearing.flags != 0 || step.kept.count != 0 || (state.fvf & D3DFVF_XYZRHW) == 0) {
@@ -85,25 +121,39 @@ RECT DrawList::AreaOf(const Step& step) const {
             inside(std::ceil(bottom) + 2, viewport.top, viewport.bottom)};
 }
 
-bool DrawList::CoversAll(const RECT& target) const {
-    constexpr std::uint32_t Everything = D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER;
-    return !m_steps.empty() && (m_steps.front().clearing.flags & Everything) == Everything &&
-           AreaOf(m_steps.front()) == target;
+bool DrawList::CoversAll() const {
+    for (std::size_t number = 0; number < m_targets.size(); ++number) {
+        // The first target's depths serve for all.
+        const std::uint32_t needed = number == 0 ? D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER : D3DCLEAR_TARGET;
+        const auto first = std::ranges::find(m_steps, number, &Step::target);
+        if (first == m_steps.end() || (!first->copying && (first->clearing.flags & needed) != needed) ||
+            AreaOf(*first) != Target(number)->Area()) {
+            return false;
+        }
+    }
+    return !m_steps.empty();
 }
 
 bool DrawList::IsSame(const Step& own, const DrawList& other, const Step& step) const {
     const std::size_t size = std::size_t{own.vertexCount} * own.stride;
-    return own.clearing == step.clearing && own.mode == step.mode && own.vertexCount == step.vertexCount &&
-           own.stride == step.stride && own.versions == step.versions && own.kept == step.kept &&
-           StateOf(own) == other.StateOf(step) &&
+    return own.clearing == step.clearing && own.copying == step.copying && own.target == step.target &&
+           own.mode == step.mode && own.vertexCount == step.vertexCount && own.stride == step.stride &&
+           own.versions == step.versions && own.kept == step.kept && StateOf(own) == other.StateOf(step) &&
            (size == 0 || std::memcmp(VerticesOf(own), other.VerticesOf(step), size) == 0);
 }
 
 RECT DrawList::Difference(const DrawList& other) const {
+    if (!std::ranges::equal(m_targets, other.m_targets, {}, &DrawnTarget::surface, &DrawnTarget::surface)) {
+        return Target(0)->Area();
+    }
     const std::size_t shorter = std::min(m_steps.size(), other.m_steps.size());
     std::size_t first = 0;
     while (first < shorter && IsSame(m_steps[first], other, other.m_steps[first])) {
         ++first;
+    }
+    if (!HasOneTarget()) {
+        const bool isSame = first == m_steps.size() && first == other.m_steps.size();
+        return isSame ? RECT{} : Target(0)->Area();
     }
     if (first == 0) {
         return Unite(AreaOf(m_steps.front()), other.AreaOf(other.m_steps.front()));  // they clear everything

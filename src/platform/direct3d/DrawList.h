@@ -1,13 +1,16 @@
-// What was asked to be drawn into a target, kept so that it can be compared with what the target already shows.
+// What was asked to be drawn in a frame, kept so that it can be compared with what the targets already show. Mostly
+// there is one target; scenes with glow draw into textures in between, and then from these.
 #pragma once
 
 #include <epoxy/gl.h>
 
 #include <cstddef>
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "direct3d/DeviceState.h"
+#include "direct3d/Image.h"
 #include "direct3d/Pipeline.h"
 
 namespace direct3d {
@@ -32,8 +35,17 @@ public:
         std::int32_t baseVertex = 0;
         bool operator==(const Kept&) const = default;
     };
+    /// A copy from another target over all of the step's own.
+    struct Copying {
+        std::size_t source = 0;
+        RECT area;
+        bool isLinear = false;
+        bool operator==(const Copying&) const = default;
+    };
     struct Step {
         Clearing clearing{};
+        std::optional<Copying> copying{};
+        std::size_t target = 0;  ///< By its number.
         GLenum mode = GL_TRIANGLES;
         std::uint32_t vertexCount = 0, stride = 0;
         Kept kept{};
@@ -48,14 +60,25 @@ public:
         std::uint32_t changes = 0;  ///< What differs from the state of the step before.
     };
 
+    /// Numbers count from 0 in the order of first use.
+    std::size_t NumberOf(const std::shared_ptr<Surface>& target);
+    const std::shared_ptr<Surface>& Target(std::size_t number) const { return m_targets[number].surface; }
+    bool HasOneTarget() const { return m_targets.size() == 1; }
+    /// What a draw from the image depends on: for one of the targets, the steps before.
+    std::uint64_t VersionOf(const Image& image) const;
+
     /// The step's places in the list are filled in here; its changes say whether the state is news.
     void Add(Step step, const DeviceState& state, const void* vertices);
     /// After a draw that isn't in the list: the state may have changed since the last step.
     void ForgetState() { m_isStateKnown = false; }
     /// Keeps the memory for the next frame.
     void Clear();
-    /// After all steps have run.
-    void ReleaseObjects();
+    /// Before the steps run.
+    void StopAwaiting();
+    /// After all steps have run: they need their objects no more.
+    void MarkRun();
+    /// Nothing else came into the targets since then.
+    bool IsUntouched() const;
 
     std::span<const Step> Steps() const { return m_steps; }
     const DeviceState& StateOf(const Step& step) const { return m_states[step.state]; }
@@ -63,14 +86,20 @@ public:
     /// Where the step can change pixels.
     RECT AreaOf(const Step& step) const;
 
-    /// Nothing of what the target held before shows through.
-    bool CoversAll(const RECT& target) const;
-    /// The area outside which both lists give the same picture.
+    /// Nothing of what the targets held before shows through.
+    bool CoversAll() const;
+    /// The area outside which both lists give the same picture. With several targets it is all or nothing.
     RECT Difference(const DrawList& other) const;
 
 private:
+    struct DrawnTarget {
+        std::shared_ptr<Surface> surface;
+        std::uint64_t version = 0;  ///< After the steps ran.
+    };
+
     bool IsSame(const Step& own, const DrawList& other, const Step& step) const;
 
+    std::vector<DrawnTarget> m_targets;
     std::vector<Step> m_steps;
     std::vector<DeviceState> m_states;
     bool m_isStateKnown = false;  ///< The last one holds unless a step says otherwise.

@@ -71,6 +71,11 @@ public:
     void MarkCopied(const Copy& copy);
     /// Draws that were put off need the image as it is, or draw into it.
     void Await(bool isAwaited) { m_isAwaited = isAwaited; }
+    /// The same for what is drawn into: how much of it will be opaque, nobody knows.
+    void AwaitDrawing() {
+        m_isAwaited = true;
+        m_opaquePart = {};
+    }
     /// Runs those draws: comes before any other use but drawing from it.
     void Settle();
 
@@ -108,7 +113,7 @@ private:
 };
 
 /// One level of an image, as callers hold it.
-class Surface final : public IDirect3DSurface9 {
+class Surface final : public IDirect3DSurface9, public std::enable_shared_from_this<Surface> {
 public:
     Surface(std::shared_ptr<Image> image, std::uint32_t level) : m_image(std::move(image)), m_level(level) {}
 
@@ -119,6 +124,7 @@ public:
 
     Image& GetImage() const { return *m_image; }
     std::uint32_t GetLevel() const { return m_level; }
+    RECT Area() const { return m_image->Area(m_level); }
 
 private:
     std::shared_ptr<Image> m_image;
