@@ -1,40 +1,16 @@
 // Characters, items and skills that live: made from the sample's tables, and saved.
-#include "AppFolders.h"
-#include "DataChar.h"
-#include "GameTables.h"
 #include "RecordFile.h"
-#include "SaveParts.h"
-#include "TestGraphics.h"
+#include "SampleData.h"
 #include "charinfo/AbilityLearning.h"
 #include "charinfo/CharWeaponNames.h"
 #include "partylist/EnemyParty.h"
 #include "partylist/StdPartyInfo.h"
 #include "partylist/StdPartySaveData.h"
-#include "savecontrol/LocalSaveData.h"
-#include "scenariocontrol/ScenarioVariables.h"
-#include "skillinfo/AbilityTrees.h"
 
 namespace {
 
-class GameData : public GraphicsFixture {
+class GameData : public SampleData {
 protected:
-    static void SetUpTestSuite() { JoinSaveParts(); }
-    void SetUp() override {
-        GraphicsFixture::SetUp();
-        AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
-        ASSERT_EQ(ScenarioVariablesInit(), S_OK);
-        ASSERT_EQ(LoadDataChar(), S_OK);
-        ASSERT_EQ(LoadAbilityTrees(), S_OK);
-        ASSERT_EQ(TheLocalSaveData().Initialize(), S_OK);
-    }
-    void TearDown() override {
-        TheLocalSaveData().Reset();
-        ReleaseDataChar();
-        ScenarioVariablesRelease();
-        AppFolders() = {};
-        GraphicsFixture::TearDown();
-    }
-
     static CCharInfo* Create(std::uint32_t number) {
         CCharInfo* heroine = nullptr;
         EXPECT_EQ(CreateCharFromSetting(number, true, heroine), S_OK);

@@ -1,39 +1,12 @@
 // The sample's dungeon: all that its tables and maps say can be built and fought.
-#include "AppFolders.h"
-#include "DataChar.h"
 #include "DungeonEncounters.h"
 #include "DungeonFloors.h"
-#include "DungeonQuests.h"
-#include "ExitErrorReport.h"
-#include "GameTables.h"
-#include "SaveParts.h"
-#include "TestGraphics.h"
-#include "savecontrol/LocalSaveData.h"
-#include "scenariocontrol/ScenarioVariables.h"
+#include "SampleData.h"
 
 namespace {
 
-class SampleDungeon : public GraphicsFixture {
+class SampleDungeon : public SampleData {
 protected:
-    static void SetUpTestSuite() { JoinSaveParts(); }
-    void SetUp() override {
-        GraphicsFixture::SetUp();
-        AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
-        ASSERT_EQ(ScenarioVariablesInit(), S_OK);
-        ASSERT_EQ(LoadDataChar(), S_OK);
-        ASSERT_EQ(DungeonQuestTablesLoad(), S_OK);
-        ASSERT_EQ(TheLocalSaveData().Initialize(), S_OK);
-    }
-    void TearDown() override {
-        TheLocalSaveData().Reset();
-        ReleaseDataChar();
-        TheQuestTables() = {};
-        ScenarioVariablesRelease();
-        ExitErrorReportShow();
-        AppFolders() = {};
-        GraphicsFixture::TearDown();
-    }
-
     static void Fight(SDungeonState& dungeon, const SMazeObject& object) {
         CBattleParam battle;
         ASSERT_TRUE(EnemyErase(dungeon, object));

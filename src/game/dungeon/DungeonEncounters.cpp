@@ -41,10 +41,13 @@ std::vector<const SPartyAppearance*> FindCandidates(DungeonPartyType type, std::
     for (const SPartyAppearance* const party : GetDungeonPartyAppearanceInfo(false)) {
         if (party->groupType == static_cast<std::int32_t>(type)) {
             isKnown = true;
-            if (party->appearChance > 0 && ComesOn(*party, floor)) {
+            if (ComesOn(*party, floor)) {
                 candidates.push_back(party);
             }
         }
+    }
+    if (std::ranges::none_of(candidates, [](const SPartyAppearance* party) { return party->appearChance > 0; })) {
+        candidates.clear();
     }
     if (!isKnown) {
         LogPrint(Here(), LogType::Error, u" PartyAddSerch : 不是指定種類的族群 type = %d", type);
@@ -198,7 +201,7 @@ void CountDown(SDungeonState& dungeon) {
     CDungeonSaveData& record = dungeon.record;
     dungeon.encounter.isShortcut = record.isShortcut != 0;
     if (!record.isShortcut) {
-        record.bt = std::clamp(record.bt - 1, 0, MostBT);
+        record.bt = std::clamp(record.bt, 1, MostBT + 1) - 1;
         return;
     }
     record.btMode = ChoiceTansyukuNextMode(dungeon.tables.modes, record.setting, record.btMode, dungeon.draws);
@@ -231,6 +234,9 @@ HRESULT CQuestQueue::Add(std::u16string_view name) {
 
 HRESULT LoadFloorPartyTables(const CDungeonSaveData& record) {
     constexpr std::int32_t LastBlock = 10;
+    if (record.floor < 1 || record.floor > CDungeonSaveData::FloorCount) {
+        return Report(E_INVALIDARG);
+    }
     const std::int32_t block = std::min(LastBlock, BlockOf(record.floor));
     const auto name = [&](const char16_t* prefix) { return Format(u"%s%02d_%03d.bin", prefix, record.place, block); };
     TRY(Report(LoadDungeonPartyTables1(name(u"DNGApp"), name(u"DNGAppLV"), name(u"DNGPList"))));

@@ -106,7 +106,7 @@ std::int32_t CDungeonSaveData::GetOpenFloor(std::int32_t which) const {
 
 void CDungeonSaveData::SetReturnFloor(std::int32_t which, std::int32_t from, bool itself) {
     if (std::int32_t* const returnFloor = AtPlace(&SDungeonRecord::returnFloors, which)) {
-        const std::int32_t next = itself ? from : from + 1;
+        const std::int32_t next = std::clamp(from, 0, FloorCount) + (itself ? 0 : 1);
         *returnFloor = next <= GetOpenFloor(which) ? next : 0;
     }
 }

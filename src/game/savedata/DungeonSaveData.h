@@ -100,6 +100,10 @@ public:
     void BeginVisit();
     void CountBlank();
     void CountBattle();
+    /// A counter as scripts name it: 0 for all, 1 for the latest. More is its own answer.
+    static std::int32_t GetCounter(const Pair& counters, std::int32_t which) {
+        return which == 0 || which == 1 ? counters[static_cast<std::size_t>(which)] : which;
+    }
     void SetLuck(std::int16_t value, std::uint16_t duration);
 
     /// What a list by places has; null, with a line in the log, for a place that doesn't exist.

@@ -193,3 +193,32 @@ TEST_F(GameSaveParts, ARecoveryPointGoesOnAtItsLabelUnlessItBeginsAnew) {
     point.BecomeRecovery();
     EXPECT_EQ(point.Find(AdventureSavePart)->restoreMode, AdvRestoreMode::NewGame);
 }
+
+TEST(DungeonSaveData, CountsBattlesAndRemembersWhereToGoOn) {
+    CDungeonSaveData dungeon;
+    dungeon.bt = 3;
+    dungeon.CountBattle();
+    dungeon.CountBattle();
+    dungeon.bt = 0;
+    dungeon.CountBattle();
+    EXPECT_EQ(dungeon.battles, (SDungeonRecord::Pair{2, 0}));
+    EXPECT_EQ(dungeon.bonusBattles, (SDungeonRecord::Pair{1, 1}));
+    EXPECT_EQ(CDungeonSaveData::GetCounter(dungeon.battles, 0), 2);
+    EXPECT_EQ(CDungeonSaveData::GetCounter(dungeon.battles, 5), 5);
+
+    dungeon.openAreas[1] = 2;
+    dungeon.SetReturnFloor(2, 19, false);
+    EXPECT_EQ(dungeon.returnFloors[1], 20);
+    dungeon.SetReturnFloor(2, 20, false);
+    EXPECT_EQ(dungeon.returnFloors[1], 0) << "not open yet";
+    dungeon.SetReturnFloor(2, 20, true);
+    EXPECT_EQ(dungeon.returnFloors[1], 20);
+    dungeon.SetReturnFloor(5, 1, true);
+    EXPECT_EQ(dungeon.GetAtPlace(&SDungeonRecord::floors, 0), -1);
+
+    dungeon.keys = 3;
+    dungeon.BeginVisit();
+    EXPECT_EQ(dungeon.keys, 20);
+    EXPECT_EQ(dungeon.battles, SDungeonRecord::Pair{});
+    EXPECT_EQ(dungeon.returnFloors[1], 20);
+}
