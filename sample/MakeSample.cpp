@@ -186,6 +186,23 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     WriteScene(sources / "coast.txt", folder, "coast");
 }
 
+/// The sheets, and each heroine's name and picture.
+void WriteStatusMenu(const fs::path& folder) {
+    const WagEntry sheets[] = {{.picture = EncodePng(PaintStatusMenu())}, {.picture = EncodePng(PaintStatusMembers())}};
+    WriteDataFile(folder / "StatusMenuCommon.wag", MakeWag(u"StatusMenuCommon.wag", sheets));
+    const std::pair<std::u16string, Picture> heroines[] = {{u"Alicia", PaintAlicia(Mood::Smiling)},
+                                                           {u"Veta", PaintVeta(Mood::Calm)},
+                                                           {u"Noemi", PaintNoemi(Mood::Smiling)},
+                                                           {u"Runa", PaintRuna(Mood::Calm)}};
+    std::vector<WagEntry> names, pictures;
+    for (const auto& [name, figure] : heroines) {
+        names.push_back({.picture = EncodePng(PaintMemberName(name))});
+        pictures.push_back({.picture = EncodePng(PaintMember(figure)), .names = {name + u".png"}});
+    }
+    WriteDataFile(folder / "StatusCharaName.wag", MakeWag(u"StatusCharaName.wag", names));
+    WriteDataFile(folder / "StatusCharaMini.wag", MakeWag(u"StatusCharaMini.wag", pictures));
+}
+
 /// The store that points the program at the sample, with its saves inside the sample's folder.
 void WriteStore(const fs::path& game) {
     std::ofstream store(game / "store.ini");
@@ -224,6 +241,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteFieldMaps(sources / "maps", data / "fm");
     WriteFighters(sources / "fighters", data);
     WriteTargetMarkers(data / "btf");
+    WriteStatusMenu(data / "gd");
     fs::create_directories(data / "o3d/anim");
     fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
                   fs::copy_options::overwrite_existing);

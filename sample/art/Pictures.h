@@ -62,6 +62,12 @@ Picture PaintTownMap();         ///< 800 x 600: the coast from above. Its right 
 Picture PaintFieldMapPieces();  ///< 512 x 512: all that is drawn on the map.
 Picture PaintMapFace(const Picture& figure);
 
+// The status menu, 1024 x 1024: frames and buttons, and what lies around the members.
+Picture PaintStatusMenu();
+Picture PaintStatusMembers();
+Picture PaintMemberName(std::u16string_view name);
+Picture PaintMember(const Picture& figure);  ///< 300 x 300
+
 // The sheets of battles, 512 x 512 unless their names say otherwise.
 Picture PaintBattleState();  ///< 256 x 256: gauges and frames.
 Picture PaintBattleDigits();

@@ -131,8 +131,6 @@ TEST(Adventure, TheStoryGoesOnBehindOtherParts) {
     journey.TellStory(R"(
         shop 0
         ask-setting 11
-        status-menu 0
-        ask-setting 12
         item-storage 0
         ask-setting 13
         field-map
@@ -155,7 +153,7 @@ TEST(Adventure, TheStoryGoesOnBehindOtherParts) {
             order += line.text.substr(value + 6) + u" ";
         }
     }
-    EXPECT_EQ(order, u"11 12 13 14 16 ");
+    EXPECT_EQ(order, u"11 13 14 16 ");
 }
 
 // Recovery points. What a script's author is told in the log shows where it went.

@@ -1,0 +1,129 @@
+// The status menu: the pieces that the program cuts its panels from, and the heroines in them.
+#include "StatusMenuArt.h"
+
+#include "Pictures.h"
+
+namespace {
+
+namespace Common = StatusMenuArt::Common;
+namespace Members = StatusMenuArt::Members;
+
+constexpr Ink Cream = Ink::Hex(0xFFF6DC), Gold = Ink::Hex(0xE8C07A);
+constexpr Ink NightTop = Ink::Hex(0x3A4788), NightBottom = Ink::Hex(0x171E46);
+
+struct Area {
+    float left, top, right, bottom;
+
+    explicit Area(const RECT& piece)
+        : left(static_cast<float>(piece.left)),
+          top(static_cast<float>(piece.top)),
+          right(static_cast<float>(piece.right)),
+          bottom(static_cast<float>(piece.bottom)) {}
+
+    Outline All() const { return Box(left, top, right, bottom); }
+    /// For what the program stretches: it mixes the edge with what lies beside it.
+    Outline WithRim() const { return Box(left - 1, top - 1, right + 1, bottom + 1); }
+    Spot Middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
+};
+
+void PaintDigits(Canvas& canvas, const SGsNumberCells& cells, int height, Ink ink) {
+    for (std::size_t n = 0; n < cells.digits.size(); ++n) {
+        const char16_t digit = static_cast<char16_t>(u'0' + n);
+        canvas.WriteRimmed({&digit, 1}, Area(GsRectFromPosSize(cells.digits[n])).Middle(), height, ink, NightBottom);
+    }
+}
+
+void PaintFrame(Canvas& canvas) {
+    const Area frame(Common::Frame);
+    const float left = frame.left + 1, top = frame.top + 1, right = frame.right - 1, bottom = frame.bottom - 1;
+    canvas.Fill(Box(left, top, right, top + 2), Gold);
+    canvas.Fill(Box(left, bottom - 2, right, bottom), Gold);
+    canvas.Fill(Box(left, top, left + 2, bottom), Gold);
+    canvas.Fill(Box(right - 2, top, right, bottom), Gold);
+}
+
+/// From top to bottom, in a strip at the right.
+void PaintTitleStrip(Canvas& canvas, const RECT& piece, std::u16string_view title) {
+    const Area area(piece);
+    canvas.Fill(area.All(), Fade(Ink::Hex(0x8A4A6A), NightBottom, area.top, area.bottom));
+    Spot middle{area.Middle().x, area.top + 20};
+    for (const char16_t& sign : title) {
+        canvas.Write({&sign, 1}, middle, 15, Cream);
+        middle.y += 20;
+    }
+}
+
+void PaintHeroineBand(Canvas& canvas, const RECT& piece, Ink top) {
+    const Area area(piece);
+    canvas.Fill(area.WithRim(), Fade(top, NightBottom, area.top, area.bottom));
+}
+
+}  // namespace
+
+Picture PaintStatusMenu() {
+    constexpr std::u16string_view Labels[] = {u"道具", u"狀態", u"技能", u"能力",     u"裝備", u"隊伍順序", u"任務",
+                                              u"系統", u"儲存", u"讀取", u"視窗模式", u"設定", u"返回標題", u"結束"};
+    constexpr std::u16string_view Titles[] = {u"選單", u"狀態", u"道具",     u"隊伍順序",
+                                              u"技能", u"能力", u"技能整理", u"任務"};
+    Canvas canvas(StatusMenuArt::Edge, StatusMenuArt::Edge);
+    PaintFrame(canvas);
+    const Area ground(Common::Background), panel(Common::SidePanel);
+    canvas.Fill(ground.WithRim(), Fade(Ink::Hex(0x5A6AB0), Ink::Hex(0x2A3468), ground.top, ground.bottom));
+    canvas.Fill(panel.WithRim(), Ink::Hex(0x1D2550, 0.85f));
+    for (std::size_t n = 0; n < std::size(Labels); ++n) {
+        canvas.Write(Labels[n], Area(Common::Labels[n]).Middle(), 22, Ink::Hex(0xFFFFFF));
+    }
+    for (std::size_t n = 0; n < std::size(Titles); ++n) {
+        PaintTitleStrip(canvas, Common::Titles[n], Titles[n]);
+    }
+    canvas.Write(u"時間", Area(Common::PlayTime).Middle(), 16, Gold);
+    canvas.Write(u":", Area(Common::Colon).Middle(), 18, Cream);
+    const Spot coin = Area(Common::Money).Middle();
+    canvas.Fill(Oval(coin, 11, 11), Gold);
+    canvas.Fill(Oval(coin, 8, 8), Ink::Hex(0xB4803A));
+    PaintDigits(canvas, Common::SideDigits, 20, Cream);
+    PaintDigits(canvas, Common::LargeDigits, 25, Ink::Hex(0xFFFFFF));
+    PaintDigits(canvas, Common::SmallDigits, 20, Ink::Hex(0xFFFFFF));
+    return canvas.Finish();
+}
+
+Picture PaintStatusMembers() {
+    Canvas canvas(StatusMenuArt::Edge, StatusMenuArt::Edge);
+    constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
+    for (std::size_t n = 0; n < std::size(Colours); ++n) {
+        PaintHeroineBand(canvas, Members::Bands[n], Colours[n]);
+    }
+    // The last one ends in grey, for places where nobody stands.
+    canvas.Fill(Area(Members::GreyBand).WithRim(), Ink::Hex(0x4A4E60));
+    for (const Members::SDecoration& decoration : Members::Decorations) {
+        const Area area(decoration.piece);
+        const float radius = (area.right - area.left) / 2 - 4;
+        canvas.Fill(Oval(area.Middle(), radius, radius * 0.6f), Ink::Hex(0xFFF6DC, 0.5f));
+    }
+    for (const RECT& badge : {Members::FirstBadge, Members::OtherBadge}) {
+        const Area area(badge);
+        canvas.Fill(Box(area.left, area.bottom - 3, area.right, area.bottom - 1), Ink::Hex(0xE8C07A, 0.6f));
+    }
+    canvas.Fill(Area(Members::NameBand).WithRim(), Ink::Hex(0x171E46, 0.75f));
+    canvas.WriteRimmed(u"Lv", Area(Members::Level).Middle(), 22, Gold, NightBottom);
+    canvas.Write(u"HP", Area(Members::Hp).Middle(), 22, Gold);
+    canvas.Write(u"/", Area(Members::Slash).Middle(), 22, Cream);
+    canvas.Write(u"NEXT", Area(Members::NextLevel).Middle(), 18, Gold);
+    return canvas.Finish();
+}
+
+Picture PaintMemberName(std::u16string_view name) {
+    constexpr int Width = 130, Height = 40;
+    Canvas canvas(Width, Height);
+    canvas.WriteRimmed(name, {Width / 2.0f, Height / 2.0f}, 30, Cream, NightBottom, 2);
+    return canvas.Finish();
+}
+
+/// From the head down to the waist.
+Picture PaintMember(const Picture& figure) {
+    constexpr RECT Whole{0, 0, Members::Picture.cx, Members::Picture.cy};
+    constexpr RECT Bust{50, 20, 350, 320};
+    Canvas canvas(Whole.right, Whole.bottom);
+    canvas.Paste(figure, Bust, Whole);
+    return canvas.Finish();
+}

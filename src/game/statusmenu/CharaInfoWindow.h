@@ -1,0 +1,37 @@
+// The panel of a member: who it is, and how it fares.
+#pragma once
+
+#include "StatusMenuResource.h"
+#include "StatusMenuWindow.h"
+
+class CCharInfo;
+
+struct SStatusMenuMember {
+    CCharInfo* character = nullptr;  ///< Null for an empty place.
+    std::size_t pictures = 0;        ///< The place that its pictures were loaded for.
+};
+using StatusMenuMembers = std::array<SStatusMenuMember, 4>;
+
+class CCharaInfoWindow {
+public:
+    static constexpr SIZE Size{300, 300};
+
+    HRESULT Create(const CStatusMenuResource& resource, std::size_t place);
+    void Open() { m_window.Open(); }
+    void Close() { m_window.Close(); }
+    void Update(std::uint32_t elapsed) { m_window.Update(elapsed); }
+    bool IsMoving() const { return m_window.IsMoving(); }
+    /// `light` is how strongly it is lit.
+    HRESULT Draw(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light);
+
+    static POINT GetCorner(std::size_t place);
+
+private:
+    HRESULT DrawPicture(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light) const;
+    HRESULT DrawNumbers(CGsSprite& sprites, const CCharInfo& character) const;
+
+    const CStatusMenuResource* m_resource = nullptr;
+    std::size_t m_place = 0;
+    POINT m_corner;
+    CSmBaseWindow m_window;
+};

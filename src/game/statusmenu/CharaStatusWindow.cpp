@@ -1,0 +1,126 @@
+#include "CharaStatusWindow.h"
+
+#include <algorithm>
+#include <string>
+
+#include "CharDataAccess.h"
+#include "MainWindow.h"
+#include "app/InputPlus.h"
+#include "charinfo/CharInfo.h"
+#include "charinfo/CharWeaponNames.h"
+#include "directgraphics/Graphics.h"
+#include "soundcontrol/StaticSe.h"
+#include "systemoption/SystemInf.h"
+#include "text/Format.h"
+
+namespace {
+
+constexpr RECT Area{20, 20, 580, 580};
+constexpr std::uint16_t NameSize = 28, TextSize = 20;
+constexpr std::int32_t LineSpace = 10;
+
+constexpr std::u16string_view Labels =
+    u"等級\n經驗值\n距離下一級\nＨＰ\n攻擊力１\n攻擊力２\n防禦力１\n防禦力２\n增幅\n武器\n裝備";
+
+/// Both of its names, when they differ.
+std::u16string GetWeapon(const CCharInfo& character) {
+    const auto [byLevel, byAbility] = GetWeaponNameEntries(character);
+    const std::u16string_view level = byLevel ? byLevel->name.View() : u"";
+    const std::u16string_view ability = byAbility ? byAbility->name.View() : u"";
+    return level.empty() || level == ability ? std::u16string(ability) : Format(u"%s　%s", level, ability);
+}
+
+/// A line for each label; equipment may take several.
+std::u16string GetValues(const CCharInfo& character) {
+    const SCharLevelInfo level = character.GetLevelInfo();
+    const SCharGrowth& status = character.status;
+    std::u16string text = CharDataIsHpHidden(character) ? u"？\n？\n？\n？\n"
+                                                        : Format(u"%d\n%d\n%d\n%u / %d\n", status.level, level.exp,
+                                                                 std::max(level.threshold - level.exp, 0),
+                                                                 character.GetHp(), character.GetMaxHp());
+    text += Format(u"%d\n%d\n%d\n%d\n%d\n%s", status.stat1, status.stat2, status.stat3, status.stat4, status.stat5,
+                   GetWeapon(character));
+    for (std::size_t slot = 0; slot < CCharInfo::EquipmentCount; ++slot) {
+        const CItemInfo* const item = character.GetEquippedItem(slot);
+        text += u'\n' + std::u16string(item ? item->GetShownName() : u"－");
+    }
+    return text;
+}
+
+}  // namespace
+
+HRESULT CCharaStatusWindow::Create(const CStatusMenuResource& resource) {
+    constexpr std::uint32_t GlyphEdge = 512;
+    constexpr std::int32_t Margin = 24, ListTop = 72, LabelWidth = 180;
+    TRY(m_window.Create(resource.GetCommon()));
+    m_window.SetRect(Area);
+    TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
+    const std::int32_t left = Area.left + Margin, top = Area.top + Margin, width = Area.Width() - 2 * Margin;
+    const struct {
+        CTextField& field;
+        RECT box;
+    } fields[] = {{m_name, {left, top, left + width, top + ListTop}},
+                  {m_labels, {left, top + ListTop, left + LabelWidth, Area.bottom}},
+                  {m_values, {left + LabelWidth, top + ListTop, left + width, Area.bottom}}};
+    for (const auto& [field, box] : fields) {
+        TRY(field.Init(TheGraphics));
+        TRY(m_glyphs.Attach(field));
+        field.SetLineSpace(LineSpace);
+        TRY(field.SetSize(box.Width(), box.Height()));
+        field.SetPosition(box.left, box.top);
+    }
+    return m_labels.SetText({.text = Labels, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
+}
+
+HRESULT CCharaStatusWindow::Open(std::size_t member) {
+    m_member = member;
+    m_window.Open();
+    return ShowValues();
+}
+
+HRESULT CCharaStatusWindow::ShowValues() {
+    const CCharInfo& character = *m_members[m_member].character;
+    const STextCharStyle style{.quality = TheSystemInf.GetTextQuality()};
+    TRY(m_name.SetText({.text = CharDataGetName(character), .size = NameSize, .style = style}));
+    return m_values.SetText({.text = GetValues(character), .size = TextSize, .style = style});
+}
+
+HRESULT CCharaStatusWindow::HandleInput(bool& isLeft) {
+    const std::int32_t notches = GetMouseWheelNotches();
+    if (TheInput.IsButtonPushed(Button::Cancel | Button::Menu | Button::MouseRight)) {
+        m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);
+        isLeft = true;
+        return S_OK;
+    }
+    if (notches < 0 || TheInput.IsButtonPushed(Button::NextPage | Button::Right)) {
+        return Turn(1);
+    }
+    if (notches > 0 || TheInput.IsButtonPushed(Button::PreviousPage | Button::Left)) {
+        return Turn(m_members.size() - 1);
+    }
+    return S_OK;
+}
+
+/// To the next place where somebody stands.
+HRESULT CCharaStatusWindow::Turn(std::size_t step) {
+    std::size_t next = m_member;
+    do {
+        next = (next + step) % m_members.size();
+    } while (!m_members[next].character);
+    if (next == m_member) {
+        return S_OK;
+    }
+    m_member = next;
+    PlaySystemSe(SystemSe::FocusMoved);
+    return ShowValues();
+}
+
+HRESULT CCharaStatusWindow::Draw() {
+    TRY(m_window.Draw());
+    if (!m_window.IsVisible() || m_window.IsMoving()) {
+        return S_OK;
+    }
+    TRY(m_name.Draw());
+    TRY(m_labels.Draw());
+    return m_values.Draw();
+}

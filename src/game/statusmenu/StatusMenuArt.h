@@ -1,0 +1,83 @@
+// The pieces of the status menu's two picture sheets, for the program that draws them and for whoever paints them.
+#pragma once
+
+#include <array>
+
+#include "directgraphics/DrawCells.h"
+
+namespace StatusMenuArt {
+
+inline constexpr std::int32_t Edge = 1024;  ///< Of both sheets.
+
+constexpr RECT Piece(std::int32_t x, std::int32_t y, std::int32_t width, std::int32_t height) {
+    return {x, y, x + width, y + height};
+}
+constexpr SGsNumberCells Digits(POINT first, SIZE size, std::int32_t advance) {
+    SGsNumberCells cells;
+    for (std::int32_t n = 0; n < 10; ++n) {
+        cells.digits[static_cast<std::size_t>(n)] = {
+            .srcX = first.x + n * size.cx, .srcY = first.y, .width = size.cx, .height = size.cy, .advance = advance};
+    }
+    return cells;
+}
+
+/// Frames, buttons, digits.
+namespace Common {
+
+// Frames: corners of 7 x 7, and edges that stretch between them.
+inline constexpr RECT Frame = Piece(1, 1, 17, 17);
+inline constexpr std::int32_t FrameBorder = 7, FrameCentre = 3;
+
+inline constexpr RECT Background = Piece(626, 1, 4, 600);  ///< Stretched over the screen's width.
+
+// The side menu: its ground, also stretched, a label for each entry, and a title for each page, which goes on in its
+// last row down to the end of the screen.
+inline constexpr RECT SidePanel = Piece(633, 2, 183, 4);
+constexpr RECT Label(std::int32_t y) {
+    return Piece(1, y, 181, 34);
+}
+inline constexpr std::array Labels{Label(95),  Label(129), Label(163), Label(197), Label(231), Label(469), Label(503),
+                                   Label(333), Label(265), Label(299), Label(537), Label(367), Label(401), Label(435)};
+constexpr RECT Title(std::int32_t x, std::int32_t height = 348) {
+    return Piece(x, 1, 18, height);
+}
+inline constexpr std::array Titles{Title(818), Title(858), Title(838),      Title(878, 600),
+                                   Title(898), Title(918), Title(938, 446), Title(958, 347)};
+inline constexpr RECT PlayTime = Piece(322, 251, 56, 23), Colon = Piece(585, 221, 6, 18);
+inline constexpr RECT Money = Piece(322, 221, 32, 29);
+
+inline constexpr SGsNumberCells SideDigits = Digits({355, 221}, {17, 22}, 13);
+inline constexpr SGsNumberCells LargeDigits = Digits({20, 24}, {18, 27}, 15);
+inline constexpr SGsNumberCells SmallDigits = Digits({20, 52}, {16, 25}, 13);
+
+}  // namespace Common
+
+/// The members, in the four places of the party. Pictures and names are pasted in when the menu opens.
+namespace Members {
+
+inline constexpr SIZE Picture{300, 300};
+inline constexpr std::array<POINT, 4> Pictures{{{422, 1}, {723, 1}, {422, 302}, {723, 302}}};
+inline constexpr SIZE NameLimit{276, 42};
+inline constexpr std::array<POINT, 4> Names{{{1, 720}, {1, 677}, {1, 634}, {1, 591}}};
+
+/// Behind each heroine, stretched over the panel.
+inline constexpr std::array Bands{Piece(802, 603, 3, 300), Piece(797, 603, 3, 300), Piece(792, 603, 3, 300),
+                                  Piece(787, 603, 3, 300)};
+inline constexpr RECT GreyBand = Piece(787, 803, 3, 100);  ///< The end of the last one.
+
+struct SDecoration {
+    POINT at;  ///< In the panel.
+    RECT piece;
+};
+inline constexpr std::array<SDecoration, 4> Decorations{{{{36, 0}, Piece(2, 764, 262, 259)},
+                                                         {{0, 0}, Piece(280, 603, 299, 221)},
+                                                         {{83, 0}, Piece(580, 603, 205, 300)},
+                                                         {{0, 0}, Piece(279, 825, 300, 187)}}};
+inline constexpr RECT FirstBadge = Piece(580, 905, 296, 55), OtherBadge = Piece(580, 960, 296, 55);
+inline constexpr RECT NameBand = Piece(928, 603, 18, 59);
+inline constexpr RECT Level = Piece(808, 766, 40, 29), Hp = Piece(848, 766, 43, 29), Slash = Piece(891, 766, 20, 29);
+inline constexpr RECT NextLevel = Piece(808, 795, 66, 26);
+
+}  // namespace Members
+
+}  // namespace StatusMenuArt

@@ -1,0 +1,436 @@
+#include "StatusMenuWork.h"
+
+#include <algorithm>
+
+#include "MainWindow.h"
+#include "app/FrameTimer.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "directgraphics/Scene.h"
+#include "partylist/StdPartyInfo.h"
+#include "soundcontrol/StaticSe.h"
+#include "tasksystem/TaskControler.h"
+#include "tasksystem/TaskUtility.h"
+#include "window/GameWindow.h"
+#include "windowcontrol/Dialogs.h"
+
+namespace {
+
+constexpr std::uint32_t StartPageMask = 0xF00;
+constexpr std::int32_t Yes = 1;
+constexpr std::uint64_t Back = Button::Cancel | Button::MouseRight;
+
+constexpr CSideMenu::SButton PageEntries[] = {
+    {SideMenuEntry::Items, 20},      {SideMenuEntry::Status, 60},     {SideMenuEntry::Skills, 100},
+    {SideMenuEntry::Abilities, 140}, {SideMenuEntry::Equipment, 180}, {SideMenuEntry::PartyOrder, 220},
+    {SideMenuEntry::Quests, 260},    {SideMenuEntry::System, 400},
+};
+constexpr CSideMenu::SButton SystemEntries[] = {
+    {SideMenuEntry::Save, 20},      {SideMenuEntry::Load, 60},           {SideMenuEntry::WindowMode, 100},
+    {SideMenuEntry::Settings, 140}, {SideMenuEntry::ReturnToTitle, 360}, {SideMenuEntry::Quit, 400},
+};
+
+/// Another screen or dialog has the input.
+bool IsElsewhere() {
+    return TaskIsQuitDialogActive() || GsUIF::TheUIControl.IsCaptured();
+}
+
+}  // namespace
+
+bool StatusMenuHasStartPage(std::uint32_t flags) {
+    const std::uint32_t page = flags & StartPageMask;
+    return page == 0 || page == StatusMenuFlag::StatusPage;
+}
+
+CTWork_StatusMenu::CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param,
+                                     std::function<void()> leaveInBlack)
+    : m_opener(opener),
+      m_caption(param.caption),
+      m_flags(param.flags),
+      m_result(*param.result),
+      m_leaveInBlack(std::move(leaveInBlack)) {
+    for (std::size_t place = 0; place < m_members.size(); ++place) {
+        m_members[place] = {param.members[place], place};
+    }
+}
+
+CTWork_StatusMenu::~CTWork_StatusMenu() {
+    TaskKill(m_dialog);
+    TaskKill(m_function);
+}
+
+HRESULT CTWork_StatusMenu::Init(CTaskInfo& task) {
+    m_task = &task;
+    task.SetStep(WorkProc<&CTWork_StatusMenu::Step>);
+    task.SetDrawProc(WorkProc<&CTWork_StatusMenu::Draw>);
+    task.SetMessageHandler(WorkProc<&CTWork_StatusMenu::OnMessage>);
+    CStatusMenuResource::Members characters{};
+    std::ranges::transform(m_members, characters.begin(), &SStatusMenuMember::character);
+    return m_layer.Push() ? m_resource.StartLoad(characters) : LogFail(E_FAIL);
+}
+
+STaskResult CTWork_StatusMenu::Step(CTaskInfo& /*task*/) {
+    HRESULT hr = RunState();
+    if (Succeeded(hr) && m_state != State::Load) {
+        hr = Update(TheFrameTimer.GetElapsed());
+    }
+    return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
+}
+
+HRESULT CTWork_StatusMenu::RunState() {
+    switch (m_state) {
+        case State::Load:
+            return Load();
+        case State::EnterEntries:
+            EnterEntries();
+            return S_OK;
+        case State::ChooseEntry:
+            return ChooseEntry();
+        case State::ChooseMember:
+            ChooseMember();
+            return S_OK;
+        case State::OpenPage:
+            return OpenPage();
+        case State::Page:
+            return RunPage();
+        case State::AskToClose:
+            TakeAnswer();
+            return S_OK;
+        case State::RunFunction:
+            return S_OK;
+        case State::Close:
+            if (!m_sideMenu.IsMoving() && !IsAnyPanelMoving()) {
+                m_task->Deactivate();
+            }
+            return S_OK;
+    }
+    return S_OK;
+}
+
+HRESULT CTWork_StatusMenu::Load() {
+    const HRESULT hr = m_resource.PollLoad();
+    return hr == S_OK ? Begin() : hr;
+}
+
+HRESULT CTWork_StatusMenu::Begin() {
+    TRY(m_sprites.Allocate(CGsSprite::MaxQuads));
+    TRY(m_background.Create(m_resource.GetCommon(), true));
+    TRY(m_sideMenu.Create(m_resource.GetCommon(), m_byMouse));
+    for (std::size_t place = 0; place < m_panels.size(); ++place) {
+        TRY(m_panels[place].Create(m_resource, place));
+    }
+    TRY(m_statusPage.Create(m_resource));
+    TRY(m_light.SetState(CCursorAnimation::State::SmallPulse));
+    TheFrameTimer.Skip();
+    m_task->Show();
+    m_isSystem = !HasMembers();
+    m_entry = m_isSystem ? SideMenuEntry::Save : SideMenuEntry::Items;
+    if ((m_flags & StartPageMask) == 0 || !HasMembers()) {
+        ShowEntries();
+        return S_OK;
+    }
+    m_entry = SideMenuEntry::Status;
+    m_member =
+        static_cast<std::size_t>(std::ranges::find_if(m_members, &SStatusMenuMember::character) - m_members.begin());
+    m_sideMenu.SetItems(SideMenuTitle::Status);
+    PreparePage();
+    return S_OK;
+}
+
+HRESULT CTWork_StatusMenu::Update(std::uint32_t elapsed) {
+    m_background.Update(elapsed);
+    m_light.Update(elapsed);
+    for (CCharaInfoWindow& panel : m_panels) {
+        panel.Update(elapsed);
+    }
+    m_statusPage.Update(elapsed);
+    return m_sideMenu.Update(elapsed);
+}
+
+STaskResult CTWork_StatusMenu::Draw(CTaskInfo& /*task*/) {
+    const CScene scene;
+    const HRESULT hr = scene ? DrawAll() : S_OK;
+    return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
+}
+
+HRESULT CTWork_StatusMenu::DrawAll() {
+    constexpr std::uint16_t PickedLight = 100;
+    TRY(m_background.Draw(GameWindow::ClientRect));
+    for (std::size_t place = 0; place < m_panels.size(); ++place) {
+        const std::uint16_t pointed = m_choice.GetPointed() == place ? m_light.GetValue() : 0;
+        TRY(m_panels[place].Draw(m_sprites, m_members[place], m_firstToSwap == place ? PickedLight : pointed));
+    }
+    TRY(m_statusPage.Draw());
+    return m_sideMenu.Draw();
+}
+
+// The side menu.
+
+bool CTWork_StatusMenu::IsEntryEnabled(SideMenuEntry entry) const {
+    switch (entry) {
+        case SideMenuEntry::Status:
+        case SideMenuEntry::PartyOrder:
+            return HasMembers();
+        case SideMenuEntry::Items:
+        case SideMenuEntry::Skills:
+        case SideMenuEntry::Abilities:
+        case SideMenuEntry::Equipment:
+        case SideMenuEntry::Quests:
+            return false;  // they have no pages
+        case SideMenuEntry::Save:
+            return (m_flags & StatusMenuFlag::MaySave) != 0;
+        case SideMenuEntry::Load:
+            return (m_flags & StatusMenuFlag::MayLoad) != 0;
+        default:
+            return true;
+    }
+}
+
+void CTWork_StatusMenu::ShowEntries() {
+    const std::span<const CSideMenu::SButton> entries =
+        m_isSystem ? std::span<const CSideMenu::SButton>(SystemEntries) : PageEntries;
+    std::vector<CSideMenu::SButton> buttons(entries.begin(), entries.end());
+    for (CSideMenu::SButton& button : buttons) {
+        button.isDisabled = !IsEntryEnabled(button.entry);
+    }
+    m_sideMenu.SetItems(SideMenuTitle::Entries, std::move(buttons));
+    ShowPanels(HasMembers());
+    m_state = State::EnterEntries;
+}
+
+void CTWork_StatusMenu::EnterEntries() {
+    if (!m_sideMenu.IsMoving()) {
+        m_sideMenu.Enable(m_entry);
+        m_state = State::ChooseEntry;
+    }
+}
+
+HRESULT CTWork_StatusMenu::ChooseEntry() {
+    constexpr std::uint64_t Turn =
+        Button::Left | Button::Right | Button::Menu | Button::PreviousPage | Button::NextPage;
+    if (const std::optional<SideMenuEntry> entry = m_sideMenu.TakeChoice()) {
+        m_entry = *entry;
+        return TakeEntry(*entry);
+    }
+    if (IsElsewhere()) {
+        return S_OK;
+    }
+    const bool isBack = TheInput.IsButtonPushed(Back);
+    if (HasMembers() && (TheInput.IsButtonPushed(Turn) || (isBack && m_isSystem))) {
+        m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);
+        PlaySystemSe(isBack ? SystemSe::Cancel : SystemSe::Decide);
+        SwitchEntries();
+    } else if (isBack) {
+        m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);
+        return AskToClose();
+    }
+    return S_OK;
+}
+
+void CTWork_StatusMenu::SwitchEntries() {
+    m_isSystem = !m_isSystem;
+    m_entry = m_isSystem ? SideMenuEntry::Save : SideMenuEntry::System;
+    ShowEntries();
+}
+
+HRESULT CTWork_StatusMenu::TakeEntry(SideMenuEntry entry) {
+    switch (entry) {
+        case SideMenuEntry::Status:
+            return BeginMemberChoice(SideMenuTitle::Status);
+        case SideMenuEntry::PartyOrder:
+            return BeginMemberChoice(SideMenuTitle::PartyOrder);
+        case SideMenuEntry::System:
+            SwitchEntries();
+            return S_OK;
+        case SideMenuEntry::Save:
+            return StartFunction(SystemFunction::Save);
+        case SideMenuEntry::Load:
+            return StartFunction(SystemFunction::Load);
+        case SideMenuEntry::Settings:
+            return StartFunction(SystemFunction::Settings);
+        case SideMenuEntry::ReturnToTitle:
+            return StartFunction(SystemFunction::ReturnToTitle);
+        case SideMenuEntry::WindowMode:
+            PostToMainWindow(MainWindowMessage::ToggleScreenMode);
+            return S_OK;
+        case SideMenuEntry::Quit:
+            TheTaskController->RequestQuitDialog();
+            return S_OK;
+        default:
+            return S_OK;
+    }
+}
+
+// Members.
+
+bool CTWork_StatusMenu::HasMembers() const {
+    return std::ranges::any_of(m_members, [](const SStatusMenuMember& member) { return member.character != nullptr; });
+}
+
+bool CTWork_StatusMenu::IsAnyPanelMoving() const {
+    return std::ranges::any_of(m_panels, &CCharaInfoWindow::IsMoving);
+}
+
+void CTWork_StatusMenu::ShowPanels(bool show) {
+    for (CCharaInfoWindow& panel : m_panels) {
+        show ? panel.Open() : panel.Close();
+    }
+}
+
+HRESULT CTWork_StatusMenu::BeginMemberChoice(SideMenuTitle title) {
+    m_sideMenu.SetItems(title);
+    m_state = State::ChooseMember;
+    return m_choice.Open(m_members, m_member, m_byMouse);
+}
+
+void CTWork_StatusMenu::ChooseMember() {
+    if (const std::optional<std::size_t> place = m_choice.TakeChoice()) {
+        TakeMember(*place);
+        return;
+    }
+    if (IsElsewhere() || !TheInput.IsButtonPushed(Back)) {
+        return;
+    }
+    m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);
+    PlaySystemSe(SystemSe::Cancel);
+    if (m_firstToSwap) {
+        m_firstToSwap.reset();
+        return;
+    }
+    m_choice.Close();
+    ShowEntries();
+}
+
+void CTWork_StatusMenu::TakeMember(std::size_t place) {
+    m_member = place;
+    if (m_entry != SideMenuEntry::PartyOrder) {
+        m_choice.Close();
+        PreparePage();
+    } else if (m_firstToSwap) {
+        SwapMembers(*std::exchange(m_firstToSwap, std::nullopt), place);
+    } else {
+        m_firstToSwap = place;
+    }
+}
+
+/// The opener decides. The panels follow the party.
+void CTWork_StatusMenu::SwapMembers(std::size_t first, std::size_t second) {
+    if (first == second || !m_opener || (m_flags & StatusMenuFlag::ViewOnly) != 0) {
+        return;
+    }
+    SStatusMenuNotify request;
+    request.sender = m_task->GetParent();
+    request.code = SStatusMenuNotify::SwapMembers;
+    request.places = {first, second};
+    m_opener->SendMessage(TaskMsg_ChildEvent, TaskMsgParam<STaskEvent>(&request));
+    if (TheStdParty.GetMember(first) == m_members[second].character) {
+        std::swap(m_members[first], m_members[second]);
+    }
+}
+
+// Pages.
+
+void CTWork_StatusMenu::PreparePage() {
+    ShowPanels(false);
+    m_state = State::OpenPage;
+}
+
+HRESULT CTWork_StatusMenu::OpenPage() {
+    if (m_sideMenu.IsMoving() || IsAnyPanelMoving()) {
+        return S_OK;
+    }
+    m_state = State::Page;
+    return m_statusPage.Open(m_member);
+}
+
+HRESULT CTWork_StatusMenu::RunPage() {
+    if (IsElsewhere()) {
+        return S_OK;
+    }
+    bool isLeft = false;
+    TRY(m_statusPage.HandleInput(isLeft));
+    if (!isLeft) {
+        return S_OK;
+    }
+    if ((m_flags & StatusMenuFlag::OnePage) != 0) {
+        return AskToClose();
+    }
+    PlaySystemSe(SystemSe::Cancel);
+    m_statusPage.Close();
+    ShowEntries();
+    return S_OK;
+}
+
+// The end.
+
+HRESULT CTWork_StatusMenu::AskToClose() {
+    m_askedFrom = m_state;
+    m_state = State::AskToClose;
+    m_answer = Yes;
+    return m_caption.empty() ? S_OK
+                             : QueryDialogEsCreate(m_dialog, m_task,
+                                                   {.text = m_caption,
+                                                    .labels = {u"是", u"取消"},
+                                                    .canCancel = true,
+                                                    .drawPriority = m_task->GetDrawPriority() + 1},
+                                                   m_answer, &m_byMouse);
+}
+
+void CTWork_StatusMenu::TakeAnswer() {
+    if (TaskIsActive(m_dialog)) {
+        return;
+    }
+    if (m_answer != Yes) {
+        m_state = m_askedFrom;
+        return;
+    }
+    PlaySystemSe(SystemSe::Cancel);
+    Close();
+}
+
+void CTWork_StatusMenu::Close() {
+    m_statusPage.Close();
+    ShowPanels(false);
+    m_sideMenu.SetItems(SideMenuTitle::None);
+    m_state = State::Close;
+}
+
+HRESULT CTWork_StatusMenu::StartFunction(SystemFunction function) {
+    m_sideMenu.Disable();
+    m_state = State::RunFunction;
+    return SystemCommonFunctionsCreate(m_function, m_task,
+                                       {.function = function,
+                                        .noSave = !IsEntryEnabled(SideMenuEntry::Save),
+                                        .noLoad = !IsEntryEnabled(SideMenuEntry::Load),
+                                        .drawPriority = m_task->GetDrawPriority() + 1},
+                                       &m_byMouse);
+}
+
+int CTWork_StatusMenu::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
+    const auto* const event = message == TaskMsg_ChildEvent ? TaskMsgRecord<const STaskEvent>(param) : nullptr;
+    if (!event || event->sender != m_function) {
+        return 0;
+    }
+    switch (event->code) {
+        case SystemFunctionCode::Over:
+            m_state = State::EnterEntries;
+            break;
+        case SystemFunctionCode::LoadSlot:
+            LeaveGame(SStatusMenuResult::LoadSlot,
+                      static_cast<std::int32_t>(static_cast<const SSystemFunctionEvent*>(event)->slot));
+            break;
+        case SystemFunctionCode::ReturnToTitle:
+            LeaveGame(SStatusMenuResult::ReturnToTitle);
+            break;
+        default:
+            break;
+    }
+    return 0;
+}
+
+/// The screen is black, and stays so.
+void CTWork_StatusMenu::LeaveGame(SStatusMenuResult::Code code, std::int32_t value) {
+    m_result = {.code = code, .value = value};
+    m_leaveInBlack();
+    m_task->Deactivate();
+}

@@ -1,0 +1,105 @@
+// The running status menu: the members' panels, the side menu, and the pages that its entries open.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "CharaInfoWindow.h"
+#include "CharaStatusWindow.h"
+#include "SideMenu.h"
+#include "StatusMenu.h"
+#include "SystemCommonFunctions.h"
+#include "TargetCharaSelect.h"
+#include "userinterface/InputLayer.h"
+#include "windowcontrol/CursorAnimation.h"
+
+/// Whether the menu has what these flags ask it to begin with.
+bool StatusMenuHasStartPage(std::uint32_t flags);
+
+class CTWork_StatusMenu final : public ITaskWork {
+public:
+    /// Its members and its result must outlive the menu. `leaveInBlack` hides what lies behind it.
+    CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param, std::function<void()> leaveInBlack);
+    ~CTWork_StatusMenu() override;
+
+    /// The task, still without a parent, is seen as soon as everything has loaded.
+    HRESULT Init(CTaskInfo& task);
+
+private:
+    enum class State : std::uint8_t {
+        Load,
+        EnterEntries,
+        ChooseEntry,
+        ChooseMember,
+        OpenPage,
+        Page,
+        AskToClose,
+        RunFunction,
+        Close
+    };
+
+    STaskResult Step(CTaskInfo& task);
+    STaskResult Draw(CTaskInfo& task);
+    int OnMessage(CTaskInfo& task, int message, std::intptr_t param);
+
+    HRESULT RunState();
+    HRESULT Load();
+    HRESULT Begin();
+    HRESULT Update(std::uint32_t elapsed);
+    HRESULT DrawAll();
+
+    // The side menu.
+    void ShowEntries();
+    void EnterEntries();
+    HRESULT ChooseEntry();
+    HRESULT TakeEntry(SideMenuEntry entry);
+    void SwitchEntries();
+    bool IsEntryEnabled(SideMenuEntry entry) const;
+
+    // Members and pages.
+    HRESULT BeginMemberChoice(SideMenuTitle title);
+    void ChooseMember();
+    void TakeMember(std::size_t place);
+    void SwapMembers(std::size_t first, std::size_t second);
+    bool HasMembers() const;
+    bool IsAnyPanelMoving() const;
+    void ShowPanels(bool show);
+    void PreparePage();
+    HRESULT OpenPage();
+    HRESULT RunPage();
+
+    // The end.
+    HRESULT AskToClose();
+    void TakeAnswer();
+    void Close();
+    HRESULT StartFunction(SystemFunction function);
+    void LeaveGame(SStatusMenuResult::Code code, std::int32_t value = 0);
+
+    CTaskInfo* const m_opener;
+    const std::u16string m_caption;
+    const std::uint32_t m_flags;
+    SStatusMenuResult& m_result;
+    const std::function<void()> m_leaveInBlack;
+    CTaskInfo* m_task = nullptr;
+    TaskSlot m_dialog, m_function;
+
+    State m_state = State::Load;
+    State m_askedFrom = State::ChooseEntry;
+    std::int32_t m_answer = 0;
+    bool m_byMouse = false;
+    bool m_isSystem = false;  ///< Which entries the side menu has.
+    SideMenuEntry m_entry = SideMenuEntry::Items;
+    std::size_t m_member = 0;
+    std::optional<std::size_t> m_firstToSwap;
+
+    StatusMenuMembers m_members;
+    CStatusMenuResource m_resource;
+    CGsSprite m_sprites;
+    CBgRenderer m_background;
+    CCursorAnimation m_light;
+    std::array<CCharaInfoWindow, 4> m_panels;
+    CCharaStatusWindow m_statusPage{m_members, m_byMouse};
+    GsUIF::CInputLayer m_layer;
+    CSideMenu m_sideMenu;
+    CTargetCharaSelect m_choice;
+};

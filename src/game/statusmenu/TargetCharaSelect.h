@@ -1,0 +1,25 @@
+// The choice of a member: the panels are its buttons.
+#pragma once
+
+#include <optional>
+
+#include "CharaInfoWindow.h"
+#include "userinterface/UIFControl.h"
+
+class CTargetCharaSelect final : public GsUIF::IItemHandler {
+public:
+    /// Empty places can't be chosen. Who uses keys begins at `focus`, when somebody stands there.
+    HRESULT Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse);
+    void Close();
+    /// The place that has the focus.
+    std::optional<std::size_t> GetPointed() const { return m_pointed; }
+    /// Once for each choice.
+    std::optional<std::size_t> TakeChoice() { return std::exchange(m_choice, std::nullopt); }
+
+    bool OnNotify(GsUIF::CItem& root, const GsUIF::SItemNotify& notify) override;
+
+private:
+    bool* m_byMouse = nullptr;
+    std::optional<std::size_t> m_pointed, m_choice;
+    GsUIF::CItemOwner m_root;
+};
