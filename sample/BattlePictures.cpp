@@ -4,6 +4,7 @@
 #include "WagWriter.h"
 #include "art/BattlePieces.h"
 #include "battlecommon/BattleMenuArt.h"
+#include "battlecommon/BattleResultArt.h"
 #include "battlecommon/BattleStartArt.h"
 #include "text/Text.h"
 
@@ -21,10 +22,10 @@ std::vector<Fighter> PaintFighters() {
             {u"Veta", PaintVeta(Mood::Firm), girl},
             {u"Noemi", PaintNoemi(Mood::Firm), girl},
             {u"Runa", PaintRuna(Mood::Firm), girl},
-            {u"Marsh Rat", {}, {}},
-            {u"Tide Crab", {}, {}},
-            {u"Wisp", {}, {}},
-            {u"Drowned Guard", {}, {}}};
+            {u"Marsh Rat", PaintMarshRat(), {40, 330, 250, 470}},
+            {u"Tide Crab", PaintTideCrab(), {90, 380, 310, 480}},
+            {u"Wisp", PaintWisp(), {120, 360, 280, 460}},
+            {u"Drowned Guard", PaintDrownedGuard(), {120, 200, 280, 290}}};
 }
 
 /// A part around the eyes that has the shape of the cell.
@@ -39,9 +40,6 @@ Picture PaintFaces(const SBattleSheets& sheet, int edge, const std::vector<Fight
         const RECT cell = sheet.Find(static_cast<std::int32_t>(i) + 1);
         canvas.Fill(CellArea(cell).Inside(0),
                     Fade(Ink::Hex(0x8AA6D0), Ink::Hex(0x46548C), CellArea(cell).top, CellArea(cell).bottom));
-        if (fighters[i].figure.pixels.empty()) {
-            continue;
-        }
         canvas.Paste(fighters[i].figure, AroundEyes(fighters[i].eyes, sheet.cell), cell);
     }
     return canvas.Finish();
@@ -54,6 +52,13 @@ Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fig
         const int fitting = name.size() > 11 ? height * 2 / 3 : name.size() > 7 ? height * 5 / 6 : height;
         WriteRimmedIn(canvas, sheet.Find(static_cast<std::int32_t>(i)), name, fitting, BattleInk::Cream);
     }
+    return canvas.Finish();
+}
+
+Picture PaintCutIn(const Picture& figure) {
+    constexpr int edge = 256;
+    Canvas canvas(edge, edge);
+    canvas.Paste(figure, {50, 30, 350, 330}, {0, 0, edge, edge});
     return canvas.Finish();
 }
 
@@ -113,6 +118,53 @@ std::vector<WagEntry> PaintStartBanner() {
     return entries;
 }
 
+std::vector<WagEntry> PaintPanels(const std::vector<Fighter>& fighters) {
+    std::vector<Picture> figures;
+    std::vector<std::u16string_view> names;
+    for (const Fighter& fighter : fighters) {
+        figures.push_back(fighter.figure);
+        names.push_back(fighter.name);
+    }
+    std::vector<WagEntry> panels;
+    panels.push_back({.picture = EncodePng(PaintVictoryCondition()), .names = {std::u16string(VictoryArt::Name)}});
+    constexpr std::u16string_view results[] = {ResultArt::Names[0], ResultArt::Names[2], ResultArt::Names[4]};
+    for (int i = 0; i < 3; ++i) {
+        panels.push_back(
+            {.picture = EncodePng(PaintBattleResult(i, figures, names)), .names = {std::u16string(results[i])}});
+    }
+    return panels;
+}
+
+/// Who speaks up, and to whom.
+std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
+    std::vector<WagEntry> cutIns;
+    const auto add = [&](std::u16string_view name, const Picture& picture) {
+        cutIns.push_back({.picture = EncodePng(picture), .names = {std::u16string(name)}});
+    };
+    constexpr std::u16string_view heroines[][2] = {{u"in_001_a.png", u"in_001_b.png"},
+                                                   {u"in_002_a.png", u"in_002_b.png"},
+                                                   {u"in_003_a.png", u"in_003_b.png"},
+                                                   {u"in_004.png", u"in_005.png"}};
+    const Picture others[] = {PaintAlicia(Mood::Surprised), PaintVeta(Mood::Surprised), PaintNoemi(Mood::Surprised),
+                              PaintRuna(Mood::Surprised)};
+    for (std::size_t i = 0; i < std::size(heroines); ++i) {
+        add(heroines[i][0], PaintCutIn(fighters[i].figure));
+        add(heroines[i][1], PaintCutIn(others[i]));
+    }
+    add(u"BalloonL_001.png", PaintBalloon(u"！", true));
+    add(u"BalloonR_001.png", PaintBalloon(u"！", false));
+    constexpr std::u16string_view allies[] = {u"吹き出し味方ALI.png", u"吹き出し味方VET.png", u"吹き出し味方NOE.png",
+                                              u"吹き出し味方RUN.png"};
+    constexpr std::u16string_view calls[] = {u"等等！", u"還沒完！", u"聽我唱！", u"休想！"};
+    for (std::size_t i = 0; i < std::size(allies); ++i) {
+        add(allies[i], PaintBalloon(calls[i], false));
+    }
+    add(u"吹き出し_モンスター.png", PaintBalloon(u"吼！", true));
+    add(u"Target_L_R.png", PaintTargetMarker(false));
+    add(u"Target_R_R.png", PaintTargetMarker(true));
+    return cutIns;
+}
+
 }  // namespace
 
 void WriteBattlePictures(const std::filesystem::path& folder) {
@@ -124,7 +176,6 @@ void WriteBattlePictures(const std::filesystem::path& folder) {
     }
     WriteDataFile(folder / "btg.wag", MakeWag(u"btg.wag", sheets));
     WriteDataFile(folder / "bsstr.wag", MakeWag(u"bsstr.wag", PaintStartBanner()));
-    const WagEntry condition{.picture = EncodePng(PaintVictoryCondition()),
-                             .names = {std::u16string(VictoryArt::Name)}};
-    WriteDataFile(folder / "btr.wag", MakeWag(u"btr.wag", {&condition, 1}));
+    WriteDataFile(folder / "inci.wag", MakeWag(u"inci.wag", PaintCutIns(fighters)));
+    WriteDataFile(folder / "btr.wag", MakeWag(u"btr.wag", PaintPanels(fighters)));
 }

@@ -158,13 +158,6 @@ void WriteFighters(const fs::path& sources, const fs::path& data) {
     WriteDataFile(data / "besg/flash.png", EncodePng(PaintBlow()));
 }
 
-/// How reactions show to whom they answer.
-void WriteTargetMarkers(const fs::path& folder) {
-    const WagEntry markers[] = {{.picture = EncodePng(PaintTargetMarker(false)), .names = {u"Target_L_R.png"}},
-                                {.picture = EncodePng(PaintTargetMarker(true)), .names = {u"Target_R_R.png"}}};
-    WriteDataFile(folder / "inci.wag", MakeWag(u"inci.wag", markers));
-}
-
 /// Maps, each with a picture or a scene, and the faces that wait on them.
 void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     std::vector<WagEntry> faces;
@@ -240,7 +233,6 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteBattlePictures(data / "btf");
     WriteFieldMaps(sources / "maps", data / "fm");
     WriteFighters(sources / "fighters", data);
-    WriteTargetMarkers(data / "btf");
     WriteStatusMenu(data / "gd");
     fs::create_directories(data / "o3d/anim");
     fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",

@@ -80,10 +80,15 @@ Picture PaintSoftEdge(bool isRight);  ///< 256 x 256: white that runs out.
 /// 256 x 256: one sign of the banner with which a battle begins.
 Picture PaintBattleSign(std::u16string_view sign, bool isFirst);
 Picture PaintVictoryCondition();
-// Battles.
+/// 1024 x 1024, in three colours.
+Picture PaintBattleResult(int number, const std::vector<Picture>& heroines,
+                          const std::vector<std::u16string_view>& names);
+
+// Those whom the heroines fight, as large as figures, and the signs of a fight.
 Picture PaintMarshRat();
 Picture PaintTideCrab();
 Picture PaintWisp();
 Picture PaintDrownedGuard();
-Picture PaintBlow();                      ///< 256 x 256, to be added.
-Picture PaintTargetMarker(bool isRight);  ///< 256 x 256.
+Picture PaintBlow();                                          ///< 256 x 256, to be added.
+Picture PaintTargetMarker(bool isRight);                      ///< 256 x 256.
+Picture PaintBalloon(std::u16string_view text, bool isLeft);  ///< 256 x 256: who speaks up.

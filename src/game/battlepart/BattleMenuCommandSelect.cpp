@@ -245,7 +245,7 @@ HRESULT CWork_BattleMenuCommandSelect::GoToNext() {
         const CCharSkillData* const skill = character.useItem ? character.GetActionSkill() : GetChosenSkill();
         if (HoldsSkill(skill)) {
             TRY(TheBattleCtrl().ReserveApForSlot(m_side, GetActivePoints(skill->skill.data), m_slot));
-            TRY(TCtrlChild_BattleActPoint_Reserve(m_side, character));
+            MayFail(TCtrlChild_BattleActPoint_Reserve(m_side, character));
         }
     }
     m_skills.Close();
@@ -265,7 +265,7 @@ HRESULT CWork_BattleMenuCommandSelect::GoBack() {
         if (!CanCommand(slot)) {
             continue;
         }
-        TRY(TCtrlChild_BattleActPoint_Play(m_side, *Get(slot), false));
+        MayFail(TCtrlChild_BattleActPoint_Play(m_side, *Get(slot), false));
         TheBattleCtrl().Ap(m_side).Cancel(Get(slot));
         m_state = &CWork_BattleMenuCommandSelect::ChooseOrder;
         return Select(slot);

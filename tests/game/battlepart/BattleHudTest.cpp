@@ -1,16 +1,11 @@
 #include "battlecommon/BattleHud.h"
 
 #include "AppFolders.h"
+#include "BattleScreen.h"
 #include "PictureWriter.h"
 #include "TestFiles.h"
-#include "TestGraphics.h"
 #include "WagWriter.h"
-#include "app/FrameTimer.h"
 #include "app/ThreadWorker.h"
-#include "battlecommon/BattleObjects.h"
-#include "tasksystem/TaskControler.h"
-#include "threads/Clock.h"
-#include "userinterface/UIFControl.h"
 
 namespace {
 
@@ -28,28 +23,8 @@ public:
     }
 };
 
-class BattleHud : public GraphicsFixture {
+class BattleHud : public BattleScreen {
 protected:
-    void SetUp() override {
-        GraphicsFixture::SetUp();
-        Clock::StartStepping();
-        m_control.ResetRoot();
-        TheTaskController = std::make_unique<CTaskController>(m_control, TheGraphics);
-        TheTaskController->GetFirstRoot()->SetStep(TaskIdleProc);
-        CreateBattleObjects();
-        m_battle = TaskCreate(nullptr);
-        TaskAttachWork<CWork_Battle>(m_battle);
-        m_battle->SetMessageHandler(WorkProc<&CWork_Battle::OnMessage>);
-        m_battle->SetStep(TaskIdleProc);
-        TaskAttach(nullptr, m_battle);
-    }
-    void TearDown() override {
-        TheTaskController.reset();
-        ReleaseBattleObjects();
-        Clock::StopStepping();
-        GraphicsFixture::TearDown();
-    }
-
     CTaskInfo* Create(BattleSlot slot) {
         BattleTaskCreate<CWork_Patch>(slot);
         CTaskInfo* const task = BattleGetTaskSlot(slot);
@@ -60,10 +35,7 @@ protected:
     }
     /// How bright the patch is after so many milliseconds.
     int Frame(std::uint32_t milliseconds) {
-        Clock::Advance(milliseconds);
-        TheFrameTimer.EndFrame();
-        TheFrameTimer.Update();
-        EXPECT_TRUE(TheTaskController->Frame());
+        BattleScreen::Frame(milliseconds);
         return static_cast<int>(ReadScreen(*TheGraphics.GetDevice()).At(15, 15).value & 0xFF);
     }
     int Wait(int frames) {
@@ -73,9 +45,6 @@ protected:
         }
         return brightness;
     }
-
-    GsUIF::CControl m_control;
-    CTaskInfo* m_battle = nullptr;
 };
 
 }  // namespace
