@@ -38,7 +38,8 @@ struct SDestCreateParams {
     std::span<const SChoice> choices;
     std::shared_ptr<SChoiceOutcome> outcome;
     bool makesThumbnail = false;
-    const TaskSlot* tray = nullptr;  ///< The system buttons, which have to stand back. Outlives the window; may be null.
+    const TaskSlot* tray =
+        nullptr;  ///< The system buttons, which have to stand back. Outlives the window; may be null.
 };
 
 /// E_FAIL when none of the choices can be selected.

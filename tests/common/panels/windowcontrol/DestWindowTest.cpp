@@ -12,8 +12,7 @@ protected:
     }
 
     HRESULT Open(std::vector<SChoice> choices) {
-        return DestCreate(m_window, nullptr,
-                          {.drawPriority = 10, .choices = choices, .outcome = m_outcome});
+        return DestCreate(m_window, nullptr, {.drawPriority = 10, .choices = choices, .outcome = m_outcome});
     }
     /// Until the player is to choose.
     void Wait() {
