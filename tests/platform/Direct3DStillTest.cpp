@@ -247,6 +247,38 @@ TEST_F(Direct3DStill, WhatGoesThroughTexturesIsDrawnWhenItChanged) {
     }
 }
 
+/// A window takes what lies below it, made small, and shows it beside the original.
+TEST_F(Direct3DStill, ACopyOutOfTheUnfinishedPictureStaysWhileNothingBelowItChanges) {
+    const auto copy = MakeTexture(64, D3DPOOL_DEFAULT, D3DUSAGE_RENDERTARGET);
+    D3DCOLOR icon = Red;
+    const auto window = [&] {
+        std::shared_ptr<IDirect3DSurface9> target;
+        ASSERT_EQ(m_device->GetRenderTarget(0, target), D3D_OK);
+        const RECT below{100, 100, 200, 200}, half{0, 0, 50, 50};
+        ASSERT_EQ(m_device->StretchRect(target.get(), &below, Level(copy).get(), &half, D3DTEXF_NONE), D3D_OK);
+        m_device->SetTexture(0, copy);
+        DrawQuad({300, 100, 364, 164});
+        m_device->SetTexture(0, nullptr);
+        DrawQuad({400, 100, 410, 110}, icon);
+    };
+    DrawFrame(window);
+    DrawFrame(window);
+    EXPECT_EQ(DrawFrame(window), 0u);
+    icon = Green;
+    EXPECT_LT(DrawFrame(window), 1000u) << "the icon alone";
+    EXPECT_EQ(Screen().At(405, 105), Green);
+    EXPECT_EQ(Screen().At(320, 120), Blue);
+
+    D3DXFillTexture(m_texture.get(), {1, 1, 1, 1});
+    DrawFrame(window);
+    EXPECT_EQ(Screen().At(320, 120), OpaqueWhite) << "below the window";
+    D3DXFillTexture(m_texture.get(), {0, 0, 1, 1});
+    DrawFrame(window);
+    m_device->ColorFill(Level(copy).get(), nullptr, Green);
+    DrawFrame(window);
+    EXPECT_EQ(Screen().At(320, 120), Blue) << "what somebody else put into the copy goes";
+}
+
 /// Without clearing, each frame adds to what the last one left in the texture.
 TEST_F(Direct3DStill, WhatPilesUpInATextureGoesOn) {
     const auto pile = MakeTexture(64, D3DPOOL_DEFAULT, D3DUSAGE_RENDERTARGET);

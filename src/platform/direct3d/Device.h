@@ -107,6 +107,7 @@ private:
     void RunSteps(const RECT& area);
     void RunStep(const DrawList::Step& step, const RECT& area);
     void RunCopy(const DrawList::Step& step);
+    void CopyExcerpt(const Place& from, const Place& to, const std::shared_ptr<Surface>& surface, bool isLinear);
     void BeginNextFrame();
     bool PrepareDraw();
     void PutOffKept(DrawList::Step step);
@@ -128,6 +129,17 @@ private:
     bool m_isFrameComplete = true;       ///< Nothing but its steps was drawn since it began.
     std::size_t m_stepsRun = 0;          ///< Of this frame.
     std::uint32_t m_unsent = ChangeAll;  ///< Changes that steps brought and OpenGL hasn't heard of.
+
+    /// A copy out of the unfinished picture. Message windows take one in each frame, of what lies below them.
+    struct Excerpt {
+        std::shared_ptr<IDirect3DSurface9> surface;
+        std::uint64_t version = 0;  ///< Of the copy.
+        std::size_t steps = 0;      ///< What had been drawn of the frame.
+        RECT from, to;
+        bool isLinear = false;
+        bool isOfThisFrame = false;
+    };
+    Excerpt m_excerpt;
 
     struct Shown {
         std::uint64_t version = 0;

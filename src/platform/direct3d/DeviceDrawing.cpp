@@ -198,6 +198,9 @@ void Device::DrawKept(const DrawList::Step& step) {
 
 /// A frame that began by clearing everything can be compared with the next one.
 void Device::BeginNextFrame() {
+    if (!std::exchange(m_excerpt.isOfThisFrame, false)) {
+        m_excerpt = {};
+    }
     if (m_frame.Steps().empty()) {
         return;
     }

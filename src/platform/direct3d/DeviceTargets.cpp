@@ -53,6 +53,7 @@ void Device::LeaveTarget() {
     RunPutOff();
     m_frame.Clear();
     m_lastFrame.Clear();
+    m_excerpt = {};
     m_stepsRun = 0;
     m_isTargetBound = false;
 }
@@ -169,10 +170,24 @@ HRESULT Device::StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, I
         PutOff({.copying = DrawList::Copying{number, from.area, isLinear},
                 .target = m_frame.NumberOf(target.shared_from_this())},
                nullptr);
+    } else if (source == m_target.get()) {
+        CopyExcerpt(from, to, target.shared_from_this(), isLinear);
     } else {
         CopyOnDevice(*m_gl, from, to, isLinear);
     }
     return D3D_OK;
+}
+
+/// Nothing is drawn or copied where this frame has begun like the last one: the copy is still there.
+void Device::CopyExcerpt(const Place& from, const Place& to, const std::shared_ptr<Surface>& surface, bool isLinear) {
+    const std::size_t steps = m_frame.Steps().size();
+    const Excerpt& last = m_excerpt;
+    const bool isThere = last.surface == surface && last.version == to.image.Version() && last.steps == steps &&
+                         last.from == from.area && last.to == to.area && last.isLinear == isLinear;
+    if (!isThere || m_stepsRun != 0 || !m_frame.BeginsLike(m_lastFrame) || m_frame.Target(0) != m_target) {
+        CopyOnDevice(*m_gl, from, to, isLinear);
+    }
+    m_excerpt = {surface, to.image.Version(), steps, from.area, to.area, isLinear, true};
 }
 
 HRESULT Device::ColorFill(IDirect3DSurface9* surface, const RECT* rect, D3DCOLOR color) {

@@ -142,6 +142,19 @@ bool DrawList::IsSame(const Step& own, const DrawList& other, const Step& step) 
            (size == 0 || std::memcmp(VerticesOf(own), other.VerticesOf(step), size) == 0);
 }
 
+bool DrawList::BeginsLike(const DrawList& other) const {
+    if (!HasOneTarget() || !other.HasOneTarget() || m_targets[0].surface != other.m_targets[0].surface ||
+        !CoversAll() || m_steps.size() > other.m_steps.size()) {
+        return false;
+    }
+    for (std::size_t index = 0; index < m_steps.size(); ++index) {
+        if (!IsSame(m_steps[index], other, other.m_steps[index])) {
+            return false;
+        }
+    }
+    return true;
+}
+
 RECT DrawList::Difference(const DrawList& other) const {
     if (!std::ranges::equal(m_targets, other.m_targets, {}, &DrawnTarget::surface, &DrawnTarget::surface)) {
         return Target(0)->Area();

@@ -88,6 +88,8 @@ public:
 
     /// Nothing of what the targets held before shows through.
     bool CoversAll() const;
+    /// So far both lists give the same picture of one target, whatever it held before.
+    bool BeginsLike(const DrawList& other) const;
     /// The area outside which both lists give the same picture. With several targets it is all or nothing.
     RECT Difference(const DrawList& other) const;
 
