@@ -32,10 +32,6 @@ std::int32_t GetPositionRequest(const CBattleChar& character) {
     return (character.data->status.effectFlags & KeepsPlace) != 0 ? Stays : character.data->actionValue;
 }
 
-BattleLayer ReactionLayer(const CBattleChar& character) {
-    return character.Has(BattleCharFlag::OnSubLayer) ? BattleLayer::Sub : BattleLayer::Main;
-}
-
 bool IsUndone(const CBattleChar& character) {
     return character.Has(BattleCharFlag::SongStopped) ||
            (character.Has(BattleCharFlag::Cancelled) && character.Has(BattleCharFlag::BreakSeen));
@@ -112,7 +108,7 @@ HRESULT CBattleFlow::StartAction() {
     ctrl.ResetCamera();
     TRY(ctrl.FreezeChain());
     if (CBattleChar* const target = Target()) {
-        TRY(target->clips.SkipToStopClip(ReactionLayer(*target)));
+        TRY(target->clips.SkipToStopClip(target->GetLayer()));
         target->Set(BattleCharFlag::Frozen);
     }
     if (!Actor()) {

@@ -12,10 +12,6 @@ namespace {
 
 constexpr std::uint32_t Fade = 500, ShortPause = 150, Pause = 1000;  // ms
 
-BattleLayer ReactionLayer(const CBattleChar& character) {
-    return character.Has(BattleCharFlag::OnSubLayer) ? BattleLayer::Sub : BattleLayer::Main;
-}
-
 bool IsCancelled(const CBattleChar& character) {
     const CCharSkillData* const skill = character.currentSkill;
     const bool isSteadfast = HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::Steadfast) != 0;
@@ -85,7 +81,7 @@ HRESULT CBattleFlow::AskBeforeHit() {
         return LogFail(E_FAIL);
     }
     CBattleChar& target = *Target();
-    const BattleLayer layer = ReactionLayer(target);
+    const BattleLayer layer = target.GetLayer();
     target.clips.TrimLayer(layer);
     TRY(ctrl.FreezeChain());
     ctrl.ResetCamera();
@@ -122,11 +118,11 @@ HRESULT CBattleFlow::DefenceChosen() {
 HRESULT CBattleFlow::DefenceRefused() {
     constexpr std::int32_t answerWindow = 2;
     if (CBattleChar* const target = Target()) {
-        target->clips.TrimLayer(ReactionLayer(*target));
+        target->clips.TrimLayer(target->GetLayer());
         target->clips.SetExtraWindow(answerWindow);
         RunAnswer(*target, Ctrl().reactionLabel);
         target->Set(BattleCharFlag::HasReactionClip);
-        TRY(StartAnimation(*target, ReactionLayer(*target)));
+        TRY(StartAnimation(*target, target->GetLayer()));
     }
     return GoOn(&CBattleFlow::ResolveHit);
 }
@@ -234,9 +230,9 @@ HRESULT CBattleFlow::CutIn() {
     } else if (target) {
         m_presented = target;
         RunAnswer(*target, u"WaitESO");
-        TRY(StartAnimation(*target, ReactionLayer(*target)));
+        TRY(StartAnimation(*target, target->GetLayer()));
         target->Set(BattleCharFlag::Frozen, false);
-        target->clips.RestartLayerClip(ReactionLayer(*target));
+        target->clips.RestartLayerClip(target->GetLayer());
     }
     return Await({&CBattleFlow::AreAnimationsReady}, &CBattleFlow::CutInDeclare);
 }

@@ -16,10 +16,6 @@ namespace {
 constexpr std::uint32_t Appear = 1000;  // ms
 constexpr std::int32_t AnswerWindow = 2;
 
-BattleLayer ReactionLayer(const CBattleChar& character) {
-    return character.Has(BattleCharFlag::OnSubLayer) ? BattleLayer::Sub : BattleLayer::Main;
-}
-
 bool Reaches(const CCharSkillData* skill, const CBattleChar& target) {
     return !target.IsDown() || (HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::Revives) != 0);
 }
@@ -110,7 +106,7 @@ HRESULT CBattleFlow::AnswerAction(CBattleChar& target) {
     if (answer.empty()) {
         return GoOn(&CBattleFlow::ShowHitKind);
     }
-    const BattleLayer layer = ReactionLayer(target);
+    const BattleLayer layer = target.GetLayer();
     target.clips.TrimLayer(layer);
     const bool wasThere = target.clips.HasClip(layer);
     target.Set(BattleCharFlag::HasReactionClip, wasThere);
@@ -128,7 +124,7 @@ HRESULT CBattleFlow::ShowHitKind() {
     Ctrl().hitLabel = u"ActiveSkillHit";
     TRY(StartAnimation(*Actor(), BattleLayer::Main));
     if (Target()) {
-        TRY(StartAnimation(*Target(), ReactionLayer(*Target())));
+        TRY(StartAnimation(*Target(), Target()->GetLayer()));
     }
     return Await({&CBattleFlow::AreAnimationsReady, &CBattleFlow::AreFadesDone}, &CBattleFlow::HitReady);
 }
@@ -157,7 +153,7 @@ HRESULT CBattleFlow::PlayHit() {
     CBattleChar& actor = *Actor();
     actor.clips.RestartLayerClip(BattleLayer::Main);
     if (CBattleChar* const target = Target()) {
-        const BattleLayer layer = ReactionLayer(*target);
+        const BattleLayer layer = target->GetLayer();
         target->clips.SetExtraWindow(0);
         if (target->Has(BattleCharFlag::HasReactionClip)) {
             TRY(target->clips.RestartNextClip(false, layer));
@@ -248,7 +244,7 @@ HRESULT CBattleFlow::TargetState() {
     if (!target || target->Has(BattleCharFlag::Leaving)) {
         return GoOn(&CBattleFlow::FinishAction);
     }
-    const BattleLayer layer = ReactionLayer(*target);
+    const BattleLayer layer = target->GetLayer();
     target->clips.TrimLayer(layer);
     RunAnswer(*target, u"WaitESO");
     TRY(StartAnimation(*target, layer));
@@ -359,7 +355,7 @@ HRESULT CBattleFlow::ShowPartyNumbers(const SBattleActionResult& shown) {
 
 /// The target's animation has more for this hit.
 void CBattleFlow::MoveAnswerOn(CBattleChar& target) {
-    const BattleLayer layer = ReactionLayer(target);
+    const BattleLayer layer = target.GetLayer();
     ThePadVibration.Reset();
     if (!target.clips.HasNextClip(layer)) {
         return;

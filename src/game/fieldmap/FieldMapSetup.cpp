@@ -25,23 +25,9 @@ constexpr std::uint32_t GlyphEdge = 512;
 constexpr std::uint32_t GaugeBlinkPeriod = 400;  // ms
 
 SPolyWindowSkin ListSkin(const CTexture& texture) {
-    using PolyPartMode::Stretch;
-    constexpr std::int32_t Border = Art::ListBorder, Centre = Art::ListCentre, Last = Border + Centre;
-    const auto [x, y] = Art::ListFrame;
-    SPolyWindowSkin skin;
-    skin.borders = {Border, Border, Border, Border};
-    skin.centre = {Centre, Centre};
-    skin.parts = {{{x, y},
-                   {x + Last, y},
-                   {x, y + Last},
-                   {x + Last, y + Last},
-                   {x + Border, y, Stretch},
-                   {x + Border, y + Last, Stretch},
-                   {x, y + Border, Stretch},
-                   {x + Last, y + Border, Stretch},
-                   {x + Border, y + Border, Stretch}}};
+    SPolyWindowSkin skin = PolyWindowCutFrame(Art::ListFrame, {Art::ListBorder, Art::ListBorder},
+                                              {Art::ListCentre, Art::ListCentre}, &texture);
     skin.minSize = Art::ListFrameLeast;
-    skin.texture = &texture;
     return skin;
 }
 

@@ -12,22 +12,9 @@ namespace {
 namespace Art = StatusMenuArt::Common;
 
 SPolyWindowSkin FrameSkin(const CTexture& common) {
-    using PolyPartMode::Stretch;
-    constexpr std::int32_t Near = Art::Frame.left, Middle = Near + Art::FrameBorder, Far = Middle + Art::FrameCentre;
-    SPolyWindowSkin skin;
-    skin.borders = {Art::FrameBorder, Art::FrameBorder, Art::FrameBorder, Art::FrameBorder};
-    skin.centre = {Art::FrameCentre, Art::FrameCentre};
-    skin.parts = {{{Near, Near},
-                   {Far, Near},
-                   {Near, Far},
-                   {Far, Far},
-                   {Middle, Near, Stretch},
-                   {Middle, Far, Stretch},
-                   {Near, Middle, Stretch},
-                   {Far, Middle, Stretch},
-                   {0, 0, PolyPartMode::Hidden}}};
-    skin.minSize = {0, 0};
-    skin.texture = &common;
+    SPolyWindowSkin skin = PolyWindowCutFrame({Art::Frame.left, Art::Frame.top}, {Art::FrameBorder, Art::FrameBorder},
+                                              {Art::FrameCentre, Art::FrameCentre}, &common);
+    skin.parts.back().mode = PolyPartMode::Hidden;
     return skin;
 }
 

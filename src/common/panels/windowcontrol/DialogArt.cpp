@@ -37,22 +37,8 @@ HRESULT LoadArt() {
 
 /// Both layers of a window are cut alike, side by side.
 SPolyWindowSkin FrameSkin(std::int32_t x) {
-    using PolyPartMode::Stretch;
-    SPolyWindowSkin skin;
-    skin.borders = {2, 3, 2, 3};
-    skin.centre = {13, 56};
-    skin.parts = {{{x, 1},
-                   {x + 15, 1},
-                   {x, 60},
-                   {x + 15, 60},
-                   {x + 2, 1, Stretch},
-                   {x + 2, 60, Stretch},
-                   {x, 4, Stretch},
-                   {x + 15, 4, Stretch},
-                   {x + 2, 4, Stretch}}};
-    skin.minSize = {0, 0};
+    SPolyWindowSkin skin = PolyWindowCutFrame({x, 1}, {2, 3}, {13, 56}, textures[Frames].get());
     skin.maxSize = LargestWindow;
-    skin.texture = textures[Frames].get();
     return skin;
 }
 

@@ -127,6 +127,27 @@ void ResolveLimits(SPolyWindowSkin& skin) {
 
 }  // namespace
 
+SPolyWindowSkin PolyWindowCutFrame(POINT corner, SIZE border, SIZE centre, const CTexture* texture) {
+    using PolyPartMode::Stretch;
+    const std::int32_t left = corner.x, middle = left + border.cx, right = middle + centre.cx;
+    const std::int32_t top = corner.y, inside = top + border.cy, bottom = inside + centre.cy;
+    SPolyWindowSkin skin;
+    skin.borders = {border.cx, border.cy, border.cx, border.cy};
+    skin.centre = centre;
+    skin.parts = {{{left, top},
+                   {right, top},
+                   {left, bottom},
+                   {right, bottom},
+                   {middle, top, Stretch},
+                   {middle, bottom, Stretch},
+                   {left, inside, Stretch},
+                   {right, inside, Stretch},
+                   {middle, inside, Stretch}}};
+    skin.minSize = {0, 0};
+    skin.texture = texture;
+    return skin;
+}
+
 SPolyWindowBands PolyWindowSplitSize(const SPolyWindowSkin& skin, SIZE size) {
     return {Split(size.cx, skin.borders.left, skin.borders.right),
             Split(size.cy, skin.borders.top, skin.borders.bottom)};

@@ -31,27 +31,10 @@ constexpr std::uint16_t HelpCharacterSize = 16;
 constexpr std::uint32_t HelpGlyphTextureEdge = 512;
 constexpr POINT GuideCorner{8, 590};
 
-/// The frame's nine parts lie together as they are drawn.
 SPolyWindowSkin FrameSkin(std::int32_t frame, const CTexture& texture) {
-    using PolyPartMode::Stretch;
-    constexpr std::int32_t Border = SaveArt::FrameBorder, Centre = SaveArt::FrameCentre, Last = Border + Centre;
     const RECT cell = SaveArt::FrameCell(frame);
-    const std::int32_t x = cell.left, y = cell.top;
-    SPolyWindowSkin skin;
-    skin.borders = {Border, Border, Border, Border};
-    skin.centre = {Centre, Centre};
-    skin.parts = {{{x, y},
-                   {x + Last, y},
-                   {x, y + Last},
-                   {x + Last, y + Last},
-                   {x + Border, y, Stretch},
-                   {x + Border, y + Last, Stretch},
-                   {x, y + Border, Stretch},
-                   {x + Last, y + Border, Stretch},
-                   {x + Border, y + Border, Stretch}}};
-    skin.minSize = {0, 0};
-    skin.texture = &texture;
-    return skin;
+    return PolyWindowCutFrame({cell.left, cell.top}, {SaveArt::FrameBorder, SaveArt::FrameBorder},
+                              {SaveArt::FrameCentre, SaveArt::FrameCentre}, &texture);
 }
 
 }  // namespace

@@ -35,6 +35,9 @@ public:
     /// Null for none. It then has the partner's HP; `shareSlots`: also its skills.
     HRESULT SetPartner(CBattleChar* other, bool shareSlots = false);
 
+    /// Where its animation runs.
+    BattleLayer GetLayer() const { return Has(BattleCharFlag::OnSubLayer) ? BattleLayer::Sub : BattleLayer::Main; }
+
     CBattleScript script;
     CBattleClips clips{*this};
     CBattleCharPictures pictures;

@@ -231,7 +231,7 @@ void CBattleCtrl::ResetCamera() {
 }
 
 HRESULT CBattleCtrl::FreezeChar(CBattleChar& character) {
-    const BattleLayer layer = character.Has(BattleCharFlag::OnSubLayer) ? BattleLayer::Sub : BattleLayer::Main;
+    const BattleLayer layer = character.GetLayer();
     TRY(character.clips.SkipToStopClip(layer));
     character.Set(BattleCharFlag::Frozen);
     return LogHr(character.clips.PreloadLayer(layer));
