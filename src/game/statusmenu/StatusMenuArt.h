@@ -46,6 +46,19 @@ inline constexpr std::array Titles{Title(818), Title(858), Title(838),      Titl
 inline constexpr RECT PlayTime = Piece(322, 251, 56, 23), Colon = Piece(585, 221, 6, 18);
 inline constexpr RECT Money = Piece(322, 221, 32, 29);
 
+/// The line below a page's title, and the light behind it: two ends and a middle that stretches.
+constexpr SGsFrameSlices Slices(POINT at, SIZE size, std::int32_t end) {
+    return {{0, 0, at.x, at.y, end, size.cy},
+            {0, 0, at.x + end, at.y, size.cx - 2 * end, size.cy},
+            {0, 0, at.x + size.cx - end, at.y, end, size.cy}};
+}
+inline constexpr SGsFrameSlices TitleLine = Slices({820, 620}, {40, 4}, 16);
+inline constexpr SGsFrameSlices TitleGlow = Slices({820, 626}, {40, 20}, 16);
+
+constexpr RECT SkillProperty(std::int32_t number) {
+    return Piece(588 + 17 * number, 734, 17, 17);
+}
+
 inline constexpr SGsNumberCells SideDigits = Digits({355, 221}, {17, 22}, 13);
 inline constexpr SGsNumberCells LargeDigits = Digits({20, 24}, {18, 27}, 15);
 inline constexpr SGsNumberCells SmallDigits = Digits({20, 52}, {16, 25}, 13);

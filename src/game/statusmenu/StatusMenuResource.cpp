@@ -1,14 +1,16 @@
 #include "StatusMenuResource.h"
 
-#include <string>
+#include <algorithm>
+#include <optional>
 
 #include "DataFile.h"
-#include "StatusMenuArt.h"
+#include "PictureContainer.h"
 #include "app/Log.h"
 #include "charinfo/CharInfo.h"
 #include "directgraphics/Graphics.h"
+#include "directgraphics/LockedPixels.h"
+#include "directgraphics/PixelFormat.h"
 #include "pictures/WagUtility.h"
-#include "user/wag/4agContentsInfo.h"
 
 namespace {
 
@@ -17,6 +19,18 @@ namespace Art = StatusMenuArt;
 constexpr std::u16string_view Archive = u"gd.arc";
 constexpr std::u16string_view CommonFile = u"StatusMenuCommon.wag", NameFile = u"StatusCharaName.wag",
                               PictureFile = u"StatusCharaMini.wag";
+
+constexpr RECT PlaceAt(POINT at, SIZE size) {
+    return Art::Piece(at.x, at.y, size.cx, size.cy);
+}
+
+void Empty(CSTexture& sheet, const RECT& place) {
+    const LockedPixels pixels(sheet, &place);
+    const std::optional<SGsPixelFormatInfo> format = GetFormatPixelInfo(sheet.GetFormat());
+    for (std::int32_t y = 0; Succeeded(pixels.Result()) && format && y < place.Height(); ++y) {
+        std::fill_n(pixels.Row(y), static_cast<std::size_t>(place.Width()) * format->bytesPerPixel, std::byte{0});
+    }
+}
 
 class CThreadJob_StatusMenuResLoad final : public IThreadJob {
 public:
@@ -31,11 +45,8 @@ public:
     }
 
     HRESULT Run(IThreadJobHandlerInterface& handler) override {
-        WagFrame sheet;
-        sheet.fileName = CommonFile;
-        TRY(LoadFrame(m_sheets.common, nullptr, sheet));
-        sheet.entry = 1;
-        TRY(LoadFrame(m_sheets.members, nullptr, sheet));
+        TRY(LoadSheet(m_sheets.common, 0));
+        TRY(LoadSheet(m_sheets.members, 1));
         for (const SMember& member : m_members) {
             if (handler.IsCancelRequested()) {
                 return E_CANCELLED;
@@ -55,50 +66,26 @@ private:
         std::u16string picture;
     };
 
-    static HRESULT LoadFrame(CSTexture& sheet, SIZE* size, const WagFrame& frame) {
+    static HRESULT LoadSheet(CSTexture& sheet, std::uint32_t number) {
         CPartialFile file;
-        TRY(OpenDataFile(file, Archive, frame.fileName));
-        return LogHr(WagLoadFrameToTexture(sheet, size, file.GetHandle(), frame));
-    }
-
-    /// Only a picture that fits its place.
-    HRESULT Paste(const C4agContentsInfo& contents, std::int32_t index, std::u16string_view container, POINT at,
-                  SIZE limit, SIZE* size) {
-        const auto& entries = contents.Entries();
-        if (index < 0 || static_cast<std::size_t>(index) >= entries.size()) {
-            return LogFail(E_NOT_FOUND);
-        }
-        const auto& entry = entries[static_cast<std::size_t>(index)];
-        if (entry.width > static_cast<std::uint32_t>(limit.cx) || entry.height > static_cast<std::uint32_t>(limit.cy)) {
-            return LogFail(NameDataFile(E_FILE_CORRUPT, Archive, container));
-        }
+        TRY(OpenDataFile(file, Archive, CommonFile));
         WagFrame frame;
-        frame.fileName = container;
-        frame.entry = entry.index;
-        frame.create = false;
-        frame.at = at;
-        return LoadFrame(m_sheets.members, size, frame);
-    }
-    static HRESULT LoadContents(C4agContentsInfo& contents, std::u16string_view container) {
-        CPartialFile file;
-        TRY(OpenDataFile(file, Archive, container));
-        return LogHr(contents.Load(file.GetHandle(), container));
+        frame.fileName = CommonFile;
+        frame.entry = number;
+        return LogHr(WagLoadFrameToTexture(sheet, nullptr, file.GetHandle(), frame));
     }
 
     HRESULT LoadName(const SMember& member) {
-        C4agContentsInfo contents;
-        TRY(LoadContents(contents, NameFile));
-        SIZE size;
-        TRY(Paste(contents, member.number, NameFile, Art::Members::Names[member.place], Art::Members::NameLimit,
-                  &size));
-        m_sheets.nameSizes[member.place] = size;
-        return S_OK;
+        CPictureContainer names;
+        TRY(names.Open(NameFile));
+        return names.Paste(m_sheets.members, PlaceAt(Art::Members::Names[member.place], Art::Members::NameLimit),
+                           member.number, &m_sheets.nameSizes[member.place]);
     }
     HRESULT LoadPicture(const SMember& member) {
-        C4agContentsInfo contents;
-        TRY(LoadContents(contents, PictureFile));
-        return Paste(contents, contents.FindByName(member.picture, false), PictureFile,
-                     Art::Members::Pictures[member.place], Art::Members::Picture, nullptr);
+        CPictureContainer pictures;
+        TRY(pictures.Open(PictureFile));
+        return pictures.Paste(m_sheets.members, PlaceAt(Art::Members::Pictures[member.place], Art::Members::Picture),
+                              pictures.Find(member.picture));
     }
 
     CStatusMenuResource::SSheets& m_sheets;
@@ -127,4 +114,30 @@ HRESULT CStatusMenuResource::PollLoad() {
     }
     TRY(TheGraphics.CreateVTextureFromImage(m_common, m_sheets.common, 1, false, CommonFile));
     return TheGraphics.CreateVTextureFromImage(m_members, m_sheets.members, 1, false, CommonFile);
+}
+
+void CStatusMenuResource::ShowPicture(const SPicturePlace& place, std::int32_t number) {
+    CPictureContainer pictures;
+    Empty(m_sheets.common, place.place);
+    if (Succeeded(pictures.Open(place.container))) {
+        MayFail(pictures.Paste(m_sheets.common, place.place, number));
+    }
+    MayFail(m_common->Update());
+}
+
+void CStatusMenuResource::ShowPicture(const SPicturePlace& place, std::u16string_view name) {
+    const SNamedPicture picture{std::u16string(name), place.place};
+    ShowPictures(place.container, {&picture, 1});
+}
+
+void CStatusMenuResource::ShowPictures(std::u16string_view container, std::span<const SNamedPicture> pictures) {
+    CPictureContainer source;
+    const bool isOpen = Succeeded(source.Open(container));
+    for (const auto& [name, place] : pictures) {
+        Empty(m_sheets.common, place);
+        if (isOpen) {
+            MayFail(source.Paste(m_sheets.common, place, source.Find(name)));
+        }
+    }
+    MayFail(m_common->Update());
 }

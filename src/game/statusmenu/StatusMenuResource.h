@@ -4,7 +4,10 @@
 
 #include <array>
 #include <memory>
+#include <span>
+#include <string>
 
+#include "PicturePlaces.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Texture.h"
 
@@ -12,6 +15,11 @@ class CCharInfo;
 
 class CStatusMenuResource {
 public:
+    struct SNamedPicture {
+        std::u16string name;
+        RECT place;
+    };
+
     /// Places of the party, null where nobody stands.
     using Members = std::array<CCharInfo*, 4>;
     /// What the job writes.
@@ -28,6 +36,12 @@ public:
     HRESULT StartLoad(const Members& members);
     /// S_FALSE while it loads. There are no textures before it has answered S_OK.
     HRESULT PollLoad();
+
+    // Into the common sheet, in place of what was there. A picture that is missing leaves its place empty, with a line
+    // in the log.
+    void ShowPicture(const SPicturePlace& place, std::int32_t number);
+    void ShowPicture(const SPicturePlace& place, std::u16string_view name);
+    void ShowPictures(std::u16string_view container, std::span<const SNamedPicture> pictures);
 
     const CVTexture& GetCommon() const { return *m_common; }
     const CVTexture& GetMembers() const { return *m_members; }

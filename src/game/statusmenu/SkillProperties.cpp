@@ -1,0 +1,45 @@
+#include "SkillProperties.h"
+
+#include <iterator>
+#include <numeric>
+
+namespace {
+
+using Test = bool (*)(const SSkillData& skill);
+constexpr Test Properties[] = {
+    [](const SSkillData& skill) { return skill.cShorts[0] != 0; },  // pierces guards
+    [](const SSkillData& skill) { return skill.cShorts[8] != 0; },  // drains
+    [](const SSkillData& skill) {                                   // guards
+        return std::accumulate(skill.cShorts.begin() + 1, skill.cShorts.begin() + 6, 0) > 0;
+    },
+    [](const SSkillData& skill) { return skill.cShorts[6] != 0; },  // reflects
+    [](const SSkillData& skill) { return skill.cShorts[7] != 0; },  // absorbs
+    [](const SSkillData& skill) { return skill.valueG == 0; },
+    [](const SSkillData& skill) { return skill.valueG == 1; },
+    [](const SSkillData& skill) { return skill.valueH == 0; },
+    [](const SSkillData& skill) { return skill.valueH == 1; },
+    [](const SSkillData& skill) { return (skill.flags3 & 0x10) != 0; },
+    [](const SSkillData& skill) { return (skill.flags3 & 0x20) != 0; },
+    [](const SSkillData& skill) { return (skill.flags2 & 0x1) != 0; },
+    [](const SSkillData& skill) { return (skill.flags2 & 0x2) != 0; },
+    [](const SSkillData& skill) { return (skill.flags2 & 0x4) != 0; },
+    [](const SSkillData& skill) { return skill.partB.shorts[15] < 0; },  // lasts
+    [](const SSkillData& skill) {                                        // reaches all
+        return skill.targetType == 4 || skill.targetType == 8 || skill.targetType == 9;
+    },
+};
+static_assert(std::size(Properties) == SkillPropertyCount);
+
+}  // namespace
+
+bool TestSkillProperty(const SSkillData& skill, std::size_t property) {
+    return property < SkillPropertyCount && Properties[property](skill);
+}
+
+SSkillDuration ClassifySkillValue(const SSkillData& skill) {
+    const std::int32_t phases = skill.partB.shorts[15];
+    if (phases < 0) {
+        return {SSkillDuration::Unlimited};
+    }
+    return phases < 2 ? SSkillDuration{} : SSkillDuration{SSkillDuration::Turns, phases / 2};
+}
