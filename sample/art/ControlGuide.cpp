@@ -45,5 +45,6 @@ Picture PaintControlGuide() {
     canvas.Write(u"取消", middle(GuideCancel), 13, Cap);
     canvas.Write(u"選擇", middle(GuideSelect), 13, Cap);
     canvas.Write(u"換頁", middle(GuideTurnPage), 13, Cap);
+    canvas.Write(u"詳細", middle(GuideDetails), 13, Cap);
     return canvas.Finish();
 }

@@ -6,6 +6,7 @@
 namespace {
 
 namespace Common = StatusMenuArt::Common;
+namespace Items = StatusMenuArt::Items;
 namespace Members = StatusMenuArt::Members;
 
 constexpr Ink Cream = Ink::Hex(0xFFF6DC), Gold = Ink::Hex(0xE8C07A);
@@ -58,6 +59,73 @@ void PaintHeroineBand(Canvas& canvas, const RECT& piece, Ink top) {
     canvas.Fill(area.WithRim(), Fade(top, NightBottom, area.top, area.bottom));
 }
 
+void PaintScrollBar(Canvas& canvas) {
+    const struct {
+        const RECT& piece;
+        Ink ink;
+    } pieces[] = {{Common::BarArrow, Gold},
+                  {Common::BarArrowLit, Cream},
+                  {Common::BarThumb, Ink::Hex(0xC8D0F0)},
+                  {Common::BarThumbLit, Cream}};
+    for (const auto& [piece, ink] : pieces) {
+        const Area area(piece);
+        canvas.Fill(RoundBox(area.left + 3, area.top + 1, area.right - 3, area.bottom - 1, 3), ink);
+    }
+    canvas.Fill(Area(Common::BarLine).WithRim(), Ink::Hex(0xE8C07A, 0.6f));
+}
+
+/// A bright line around a piece that stretches.
+void PaintRim(Canvas& canvas, const RECT& piece, Ink ground, Ink rim) {
+    const Area area(piece);
+    canvas.Fill(RoundBox(area.left, area.top, area.right, area.bottom, 4), rim);
+    canvas.Fill(RoundBox(area.left + 1.5f, area.top + 1.5f, area.right - 1.5f, area.bottom - 1.5f, 3), ground);
+}
+
+void PaintItemIcon(Canvas& canvas, const RECT& piece, std::u16string_view sign, Ink ink) {
+    const Area area(piece);
+    canvas.Fill(RoundBox(area.left + 1, area.top + 1, area.right - 1, area.bottom - 1, 4), ink);
+    canvas.Write(sign, area.Middle(), 13, Ink::Hex(0xFFFFFF));
+}
+
+void PaintItemPage(Canvas& canvas) {
+    constexpr std::u16string_view Captions[] = {u"全部",   u"消耗品",   u"裝備品",   u"素材",     u"未鑑定",
+                                                u"貴重品", u"整理道具", u"全部選取", u"全部取消", u"捨棄"};
+    constexpr std::u16string_view Containers[] = {u"背包", u"倉庫"};
+    constexpr Ink Rose = Ink::Hex(0xB4586A), Blue = Ink::Hex(0x4A7AB4), Green = Ink::Hex(0x5A8A4A),
+                  Grey = Ink::Hex(0x6A6E80), Violet = Ink::Hex(0x8A6AB4);
+    PaintRim(canvas, Items::Button, Ink::Hex(0x1D2550, 0.8f), Ink::Hex(0xC8D0F0));
+    for (std::size_t n = 0; n < std::size(Captions); ++n) {
+        canvas.Write(Captions[n], Area(Items::Captions[n]).Middle(), 18, Ink::Hex(0xFFFFFF));
+    }
+    for (std::size_t n = 0; n < std::size(Containers); ++n) {
+        canvas.WriteRimmed(Containers[n], Area(Items::Containers[n]).Middle(), 20, Gold, NightBottom);
+    }
+    canvas.Write(u"◀", Area(Items::TurnBack).Middle(), 15, Ink::Hex(0xFFFFFF));
+    canvas.Write(u"▶", Area(Items::TurnOn).Middle(), 15, Ink::Hex(0xFFFFFF));
+    for (const RECT& piece : {Items::Details, Items::DetailsLit}) {
+        const Spot middle = Area(piece).Middle();
+        canvas.Fill(Oval(middle, 7.5f, 7.5f), &piece == &Items::Details ? Blue : Gold);
+        canvas.Write(u"i", middle, 13, Ink::Hex(0xFFFFFF));
+    }
+    canvas.Write(u"/", Area(Items::Slash).Middle(), 17, Cream);
+    canvas.Write(u"×", Area(Items::Times).Middle(), 11, Ink::Hex(0xFFFFFF));
+    canvas.WriteRimmed(u"NEW", Area(Items::New).Middle(), 11, Ink::Hex(0xFFE060), Ink::Hex(0x9A2A3A));
+    canvas.WriteRimmed(u"E", Area(Items::Worn).Middle(), 11, Cream, Green);
+    PaintDigits(canvas, Items::CountDigits, 15, Ink::Hex(0xFFFFFF));
+
+    const struct {
+        const RECT& piece;
+        std::u16string_view sign;
+        Ink ink;
+    } icons[] = {{Items::KeyItem, u"鑰", Gold},         {Items::UsedIcon, u"用", Rose},
+                 {Items::WornIcon, u"裝", Blue},        {Items::MaterialIcon, u"材", Green},
+                 {Items::UnknownUsedIcon, u"？", Grey}, {Items::UnknownWornIcon, u"？", Grey},
+                 {Items::SkillIcon, u"技", Violet}};
+    for (const auto& [piece, sign, ink] : icons) {
+        PaintItemIcon(canvas, piece, sign, ink);
+    }
+}
+
 }  // namespace
 
 Picture PaintStatusMenu() {
@@ -81,6 +149,9 @@ Picture PaintStatusMenu() {
     const Spot coin = Area(Common::Money).Middle();
     canvas.Fill(Oval(coin, 11, 11), Gold);
     canvas.Fill(Oval(coin, 8, 8), Ink::Hex(0xB4803A));
+    PaintScrollBar(canvas);
+    PaintRim(canvas, Common::Cursor, Ink::Hex(0xFFE0A0, 0.25f), Cream);
+    PaintItemPage(canvas);
     PaintDigits(canvas, Common::SideDigits, 20, Cream);
     PaintDigits(canvas, Common::LargeDigits, 25, Ink::Hex(0xFFFFFF));
     PaintDigits(canvas, Common::SmallDigits, 20, Ink::Hex(0xFFFFFF));

@@ -59,11 +59,53 @@ constexpr RECT SkillProperty(std::int32_t number) {
     return Piece(588 + 17 * number, 734, 17, 17);
 }
 
+// Lists.
+inline constexpr RECT BarArrow = Piece(599, 381, 20, 10), BarArrowLit = Piece(599, 393, 20, 10);
+inline constexpr RECT BarThumb = Piece(599, 405, 20, 10), BarThumbLit = Piece(599, 417, 20, 10);
+inline constexpr RECT BarLine = Piece(621, 382, 2, 44);
+inline constexpr RECT Cursor = Piece(185, 80, 13, 13);
+inline constexpr std::int32_t CursorBorder = 5, CursorCentre = 3;
+
 inline constexpr SGsNumberCells SideDigits = Digits({355, 221}, {17, 22}, 13);
 inline constexpr SGsNumberCells LargeDigits = Digits({20, 24}, {18, 27}, 15);
 inline constexpr SGsNumberCells SmallDigits = Digits({20, 52}, {16, 25}, 13);
 
 }  // namespace Common
+
+/// The item page, and the buttons of all pages and their dialogs.
+namespace Items {
+
+inline constexpr RECT Button = Piece(185, 375, 16, 16);  ///< Its corners stay, the rest stretches.
+inline constexpr std::int32_t ButtonBorder = 5, ButtonCentre = 6;
+constexpr RECT Caption(std::int32_t row) {
+    return Piece(185, 96 + 25 * row, 122, 25);
+}
+/// Tabs, then: begin to discard, check all, uncheck all, discard.
+inline constexpr std::array Captions{Caption(0), Caption(1), Caption(2), Caption(3), Caption(4),
+                                     Caption(5), Caption(6), Caption(7), Caption(8), Caption(9)};
+inline constexpr std::array Containers{Piece(185, 350, 60, 22), Piece(250, 350, 60, 22)};  ///< Bag, storage.
+inline constexpr RECT TurnBack = Piece(240, 375, 16, 18), TurnOn = Piece(258, 375, 16, 18);
+
+inline constexpr RECT Details = Piece(276, 375, 16, 17), DetailsLit = Piece(294, 375, 16, 17);
+inline constexpr RECT Slash = Piece(185, 402, 10, 18), Times = Piece(198, 402, 9, 9);
+inline constexpr RECT New = Piece(210, 402, 30, 12), Worn = Piece(243, 402, 14, 12);
+inline constexpr SGsNumberCells CountDigits = Digits({185, 423}, {12, 17}, 9);
+
+inline constexpr RECT KeyItem = Piece(65, 854, 18, 18);
+/// Used, worn, material; below them those that are unidentified, and what stands for a skill.
+constexpr RECT Icon(std::int32_t column, bool isUnidentified) {
+    return Piece(9 + 18 * column, isUnidentified ? 984 : 966, 18, 18);
+}
+inline constexpr RECT UsedIcon = Icon(0, false), WornIcon = Icon(2, false), MaterialIcon = Icon(3, false);
+inline constexpr RECT UnknownUsedIcon = Icon(0, true), SkillIcon = Icon(1, true), UnknownWornIcon = Icon(2, true);
+
+/// For each heroine: she can wear it, she can't.
+constexpr std::array<RECT, 2> Badges(std::int32_t heroine) {
+    return {Piece(633, 209 + 64 * heroine, 73, 30), Piece(633, 241 + 64 * heroine, 73, 30)};
+}
+inline constexpr std::array MemberBadges{Badges(0), Badges(1), Badges(2), Badges(3)};
+
+}  // namespace Items
 
 /// The members, in the four places of the party. Pictures and names are pasted in when the menu opens.
 namespace Members {

@@ -78,11 +78,22 @@ TEST(StatusMenuWindow, GrowsFromItsCorner) {
 
 TEST(StatusMenuArt, PiecesLieApart) {
     using namespace StatusMenuArt;
-    std::vector<RECT> common{Common::Frame,    Common::Background, Common::SidePanel,
-                             Common::PlayTime, Common::Colon,      Common::Money};
+    std::vector<RECT> common{Common::Frame,    Common::Background,  Common::SidePanel, Common::PlayTime,
+                             Common::Colon,    Common::Money,       Common::BarArrow,  Common::BarArrowLit,
+                             Common::BarThumb, Common::BarThumbLit, Common::BarLine,   Common::Cursor};
+    common.insert(common.end(),
+                  {Items::Button, Items::TurnBack, Items::TurnOn, Items::Details, Items::DetailsLit, Items::Slash,
+                   Items::Times, Items::New, Items::Worn, Items::KeyItem, Items::UsedIcon, Items::WornIcon,
+                   Items::MaterialIcon, Items::UnknownUsedIcon, Items::SkillIcon, Items::UnknownWornIcon});
+    common.insert(common.end(), Items::Captions.begin(), Items::Captions.end());
+    common.insert(common.end(), Items::Containers.begin(), Items::Containers.end());
+    for (const std::array<RECT, 2>& badges : Items::MemberBadges) {
+        common.insert(common.end(), badges.begin(), badges.end());
+    }
     common.insert(common.end(), Common::Labels.begin(), Common::Labels.end());
     common.insert(common.end(), Common::Titles.begin(), Common::Titles.end());
-    for (const SGsNumberCells& cells : {Common::SideDigits, Common::LargeDigits, Common::SmallDigits}) {
+    for (const SGsNumberCells& cells :
+         {Common::SideDigits, Common::LargeDigits, Common::SmallDigits, Items::CountDigits}) {
         for (const SGsImageCell& digit : cells.digits) {
             common.push_back(GsRectFromPosSize(digit));
         }

@@ -37,6 +37,7 @@ inline constexpr SControlGuideEntry GuideDecide = GuideWords(Button::Confirm, 0)
 inline constexpr SControlGuideEntry GuideCancel = GuideWords(Button::Cancel, 1);
 inline constexpr SControlGuideEntry GuideSelect = GuideWords(Button::Up | Button::Down, 2);
 inline constexpr SControlGuideEntry GuideTurnPage = GuideWords(Button::PreviousPage | Button::NextPage, 3);
+inline constexpr SControlGuideEntry GuideDetails = GuideWords(Button::Menu, 4);
 
 /// Which point of the strip lies on its position.
 enum class ControlGuideAlign : std::uint8_t { Start, End, Centre };

@@ -1,0 +1,42 @@
+// The names of a list's rows in view. Each has a text field of its own. They are set a few in a frame, so that
+// scrolling through a long list never stalls.
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "textcontrol/TextField.h"
+
+class CItemNameStock {
+public:
+    using Slot = std::int32_t;
+    static constexpr Slot None = -1;
+
+    /// Empty, with room for so many names.
+    void Create(std::size_t count);
+    /// None when all are taken. The name comes into the picture with one of the next updates.
+    Slot Add(std::u16string_view name, COLORREF colour);
+    /// It may still wait for its turn.
+    void Remove(Slot slot);
+    /// Sets those that wait, as far as the time goes; at least one.
+    HRESULT Update();
+    bool IsSet(Slot slot) const { return slot != None && m_names[Index(slot)]->isSet; }
+    HRESULT SetColour(Slot slot, COLORREF colour);
+    HRESULT Draw(Slot slot, POINT at);
+
+private:
+    struct SName {
+        CTextFieldCharTextureBuffer glyphs;  ///< Its own: who scrolls renders only what is new.
+        CTextField field;
+        std::u16string text;
+        COLORREF colour;
+        bool isCreated = false, isUsed = false, isSet = false;
+    };
+
+    static std::size_t Index(Slot slot) { return static_cast<std::size_t>(slot); }
+    static HRESULT Set(SName& name);
+
+    std::vector<std::unique_ptr<SName>> m_names;
+    std::deque<Slot> m_waiting;
+};

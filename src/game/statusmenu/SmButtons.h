@@ -1,0 +1,58 @@
+// Framed buttons with captions from a sheet of pictures, for the menu's pages and dialogs.
+#pragma once
+
+#include <vector>
+
+#include "StatusMenuArt.h"
+#include "userinterface/UIFControl.h"
+
+class CSmButtons {
+public:
+    struct SButton {
+        std::uint16_t id = 0;
+        RECT place;    ///< Below the parent.
+        RECT caption;  ///< In the middle of the button.
+        std::uint32_t flags = GsUIF::ItemFlag::Selectable;
+        GsUIF::SItemLinks links{.up = GsUIF::ItemLink::Previous,
+                                .down = GsUIF::ItemLink::Next,
+                                .left = GsUIF::ItemLink::Stay,
+                                .right = GsUIF::ItemLink::Stay};
+    };
+
+    /// Other sheets may have a frame of their own, with the same border.
+    explicit CSmButtons(const RECT& frame = StatusMenuArt::Items::Button) : m_frame(frame) {}
+
+    void Clear() { m_buttons.clear(); }
+    /// An item below the parent, whose handler hands on to OnNotify what it hears of it.
+    HRESULT Add(GsUIF::CItem* parent, const SButton& button);
+    /// A button that isn't shown can't have the focus either.
+    void Show(std::uint16_t id, bool show);
+    /// It can have the focus, but isn't decided.
+    void SetDim(std::uint16_t id, bool dim) { Find(id).isDim = dim; }
+    /// Its caption is lit.
+    void SetChosen(std::uint16_t id, bool chosen) { Find(id).isChosen = chosen; }
+    void Focus(std::uint16_t id) const { Find(id).item->SetFocus(false); }
+
+    /// True when the player has decided on a button.
+    bool OnNotify(const GsUIF::SItemNotify& notify);
+    /// The sprites cut from the sheet.
+    HRESULT Draw(CGsSprite& sprites, std::uint16_t alpha = 255) const;
+
+private:
+    enum class Look : std::uint8_t { Calm, Focused, Pressed };
+    struct SState : SButton {
+        GsUIF::CItem* item = nullptr;  ///< Goes with the parent.
+        Look look = Look::Calm;
+        bool isShown = true, isDim = false, isChosen = false;
+    };
+
+    const SState& Find(std::uint16_t id) const;
+    SState& Find(std::uint16_t id) { return const_cast<SState&>(std::as_const(*this).Find(id)); }
+
+    const RECT m_frame;
+    std::vector<SState> m_buttons;
+};
+
+/// A piece whose corners stay while the rest stretches.
+HRESULT AddFramedQuad(CGsSprite& sprites, const RECT& place, const RECT& piece, std::int32_t border,
+                      COLORREF colour = White, std::uint16_t alpha = 255);
