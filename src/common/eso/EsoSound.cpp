@@ -8,25 +8,23 @@
 
 namespace {
 
-constexpr char16_t Archive[] = u"BtlSe.arc";
-constexpr char16_t LooseFolder[] = u"BtlSe";
 constexpr char16_t Substitute[] = u"se0000.ogg";
 constexpr int PlayersOfOneSound = 3;  // so that it can overlap itself
 
-HRESULT OpenSound(CPartialFile& file, const std::u16string& name) {
-    if (Succeeded(OpenDataFile(file, Archive, name))) {
+HRESULT OpenSound(CPartialFile& file, std::u16string_view folder, std::u16string_view name) {
+    if (Succeeded(OpenDataFile(file, std::u16string(folder) + u".arc", name))) {
         return S_OK;
     }
-    return OpenLooseDataFile(file, LooseFolder, name);
+    return OpenLooseDataFile(file, folder, name);
 }
 
 }  // namespace
 
 CEsoSounds TheEsoSounds;
 
-CEsoSound::CEsoSound(std::u16string_view name) : m_name(name) {
+CEsoSound::CEsoSound(std::u16string_view name, std::u16string_view folder) : m_name(name) {
     CArchiveReader file;
-    HRESULT hr = OpenSound(file, m_name + u".ogg");
+    HRESULT hr = OpenSound(file, folder, m_name + u".ogg");
     if (Succeeded(hr)) {
         hr = Open(file);
     }
@@ -35,7 +33,7 @@ CEsoSound::CEsoSound(std::u16string_view name) : m_name(name) {
     }
     LogPrint(Here(), LogType::Error, u"SE load failed : %s", m_name);
     DebugMsgBox(Here(), MB_ICONSTOP, u"效果音讀取失敗\n 檔案名 = %s\n 讀取替代用SE", m_name);
-    if (Succeeded(OpenLooseDataFile(file, LooseFolder, Substitute))) {
+    if (Succeeded(OpenLooseDataFile(file, CommonFolder, Substitute))) {
         MayFail(Open(file));
     }
 }

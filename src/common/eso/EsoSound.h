@@ -8,15 +8,19 @@
 
 #include "dx/OVStatic.h"
 
+/// An effect that can overlap itself. Where its file is missing, a substitute is heard.
 class CEsoSound {
 public:
-    explicit CEsoSound(std::u16string_view name);
+    /// In the archive of that name, or in the folder.
+    explicit CEsoSound(std::u16string_view name, std::u16string_view folder = CommonFolder);
 
     const std::u16string& GetName() const { return m_name; }
     void Play();
     void Stop() { m_players.StopAll(); }
 
 private:
+    static constexpr std::u16string_view CommonFolder = u"BtlSe";
+
     HRESULT Open(CPartialFile& file);
 
     const std::u16string m_name;

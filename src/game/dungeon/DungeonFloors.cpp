@@ -79,7 +79,7 @@ void ClearStart(SDungeonState& dungeon) {
 }  // namespace
 
 void SetupObjects(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, const CDraws& draws) {
-    constexpr int Most = std::accumulate(CMazeObjectTable::Capacity.begin(), CMazeObjectTable::Capacity.end(), 0);
+    constexpr auto Most = static_cast<int>(CMazeObjectTable::Most);
     objects.Clear();
     const int stairs = std::clamp(contents.stairs, 0, Most);
     const int enemies = std::clamp(contents.enemies, 0, Most);

@@ -8,6 +8,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <numeric>
 #include <optional>
 #include <string>
 #include <vector>
@@ -44,6 +45,7 @@ struct SMazeObject {
 class CMazeObjectTable {
 public:
     static constexpr std::array<std::size_t, MazeObjectKindCount> Capacity{30, 30, 1, 20, 20, 20, 20};
+    static constexpr std::size_t Most = std::accumulate(Capacity.begin(), Capacity.end(), std::size_t{0});
     struct Place {
         MazeObjectKind kind;
         std::size_t index;
@@ -64,13 +66,8 @@ public:
     std::vector<SMazeObject>& Of(MazeObjectKind kind) { return m_lists[At(kind)]; }
     const std::vector<SMazeObject>& Of(MazeObjectKind kind) const { return m_lists[At(kind)]; }
     /// Calls `visit` for all, by kind.
-    void ForEach(const auto& visit) {
-        for (std::vector<SMazeObject>& list : m_lists) {
-            for (SMazeObject& object : list) {
-                visit(object);
-            }
-        }
-    }
+    void ForEach(const auto& visit) { ForEachIn(m_lists, visit); }
+    void ForEach(const auto& visit) const { ForEachIn(m_lists, visit); }
 
     std::optional<Place> FindAt(POINT cell) const;
     /// A number for each object that there could be, for its picture.
@@ -78,9 +75,23 @@ public:
 
 private:
     static std::size_t At(MazeObjectKind kind) { return static_cast<std::size_t>(kind); }
+    static void ForEachIn(auto& lists, const auto& visit) {
+        for (auto& list : lists) {
+            for (auto& object : list) {
+                visit(object);
+            }
+        }
+    }
 
     std::array<std::vector<SMazeObject>, MazeObjectKindCount> m_lists;
 };
+
+/// The cell so many cells away. Facings count from 1 to 4, clockwise; 1 looks to smaller y.
+constexpr POINT AheadOf(POINT cell, std::int32_t facing, std::int32_t cells = 1) {
+    constexpr POINT Ways[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+    const POINT way = Ways[facing - 1];
+    return {cell.x + way.x * cells, cell.y + way.y * cells};
+}
 
 /// What a floor that was drawn by hand has in a cell. The lower half of a marker is its number.
 namespace MazeMarker {
