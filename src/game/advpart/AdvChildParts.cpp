@@ -54,14 +54,6 @@ HRESULT CTWork_Adventure::EndPlay(std::int32_t slot) {
     return S_OK;
 }
 
-HRESULT CTWork_Adventure::OnStatusMenuNotify(SStatusMenuNotify& notify) {
-    if (notify.code == SStatusMenuNotify::SwapMembers) {
-        return TheStdParty.SwapMembers(notify.places[0], notify.places[1]);
-    }
-    notify.isUsable = notify.isUsedByOpener = false;
-    return S_OK;
-}
-
 // Shops.
 
 void CTWork_Adventure::StartShop(std::uint32_t mode) {

@@ -296,8 +296,6 @@ int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
         return static_cast<int>(EndPlay(event.code == ShopParentRequest::EndPlayWith
                                             ? static_cast<ShopParentRequest&>(event).slot
                                             : SSaveDataWindowParam::Closed));
-    } else if (isFrom(AdvTask::StatusMenu)) {
-        return static_cast<int>(OnStatusMenuNotify(static_cast<SStatusMenuNotify&>(event)));
     }
     return 0;
 }

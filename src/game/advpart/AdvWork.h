@@ -268,7 +268,6 @@ private:
     HRESULT OnFieldMapRequest(const FieldMapParentRequest& request);
     HRESULT GoToPlace(const FieldMapParentRequest& request);
     HRESULT EndPlay(std::int32_t slot);
-    static HRESULT OnStatusMenuNotify(SStatusMenuNotify& notify);
     HRESULT ClearForPart();
     HRESULT ReturnFromPart();
     HRESULT LeaveDungeon();

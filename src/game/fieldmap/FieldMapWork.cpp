@@ -285,10 +285,6 @@ int CTWork_FieldMap::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t p
     if (event && event->sender == m_function) {
         return OnFunctionEvent(*event);
     }
-    if (event && event->sender == m_menu && event->code == SStatusMenuNotify::SwapMembers) {
-        const auto& [first, second] = static_cast<const SStatusMenuNotify*>(event)->places;
-        return static_cast<int>(TheStdParty.SwapMembers(first, second));
-    }
     return 0;
 }
 

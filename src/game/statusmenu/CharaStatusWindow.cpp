@@ -49,10 +49,10 @@ std::u16string GetValues(const CCharInfo& character) {
 
 }  // namespace
 
-HRESULT CCharaStatusWindow::Create(const CStatusMenuResource& resource) {
+HRESULT CCharaStatusWindow::Create() {
     constexpr std::uint32_t GlyphEdge = 512;
     constexpr std::int32_t Margin = 24, ListTop = 72, LabelWidth = 180;
-    TRY(m_window.Create(resource.GetCommon()));
+    TRY(m_window.Create(m_menu.resource.GetCommon()));
     m_window.SetRect(Area);
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
     const std::int32_t left = Area.left + Margin, top = Area.top + Margin, width = Area.Width() - 2 * Margin;
@@ -73,30 +73,31 @@ HRESULT CCharaStatusWindow::Create(const CStatusMenuResource& resource) {
 }
 
 HRESULT CCharaStatusWindow::Open(std::size_t member) {
+    TRY(Create());
     m_member = member;
     m_window.Open();
     return ShowValues();
 }
 
 HRESULT CCharaStatusWindow::ShowValues() {
-    const CCharInfo& character = *m_members[m_member].character;
+    const CCharInfo& character = *m_menu.members[m_member].character;
     const STextCharStyle style{.quality = TheSystemInf.GetTextQuality()};
     TRY(m_name.SetText({.text = CharDataGetName(character), .size = NameSize, .style = style}));
     return m_values.SetText({.text = GetValues(character), .size = TextSize, .style = style});
 }
 
-HRESULT CCharaStatusWindow::HandleInput(bool& isLeft) {
+HRESULT CCharaStatusWindow::HandleInput(StatusMenuPageEnd& end) {
     const std::int32_t notches = GetMouseWheelNotches();
     if (TheInput.IsButtonPushed(Button::Cancel | Button::Menu | Button::MouseRight)) {
-        m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);
-        isLeft = true;
+        m_menu.byMouse = TheInput.IsButtonPushed(Button::MouseRight);
+        end = StatusMenuPageEnd::Left;
         return S_OK;
     }
     if (notches < 0 || TheInput.IsButtonPushed(Button::NextPage | Button::Right)) {
         return Turn(1);
     }
     if (notches > 0 || TheInput.IsButtonPushed(Button::PreviousPage | Button::Left)) {
-        return Turn(m_members.size() - 1);
+        return Turn(m_menu.members.size() - 1);
     }
     return S_OK;
 }
@@ -105,14 +106,19 @@ HRESULT CCharaStatusWindow::HandleInput(bool& isLeft) {
 HRESULT CCharaStatusWindow::Turn(std::size_t step) {
     std::size_t next = m_member;
     do {
-        next = (next + step) % m_members.size();
-    } while (!m_members[next].character);
+        next = (next + step) % m_menu.members.size();
+    } while (!m_menu.members[next].character);
     if (next == m_member) {
         return S_OK;
     }
     m_member = next;
     PlaySystemSe(SystemSe::FocusMoved);
     return ShowValues();
+}
+
+HRESULT CCharaStatusWindow::Update(std::uint32_t elapsed) {
+    m_window.Update(elapsed);
+    return S_OK;
 }
 
 HRESULT CCharaStatusWindow::Draw() {

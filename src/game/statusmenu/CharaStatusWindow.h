@@ -1,28 +1,26 @@
 // The page with a character's values.
 #pragma once
 
-#include "CharaInfoWindow.h"
 #include "StatusMenuPage.h"
+#include "StatusMenuWindow.h"
 #include "textcontrol/TextField.h"
 
 class CCharaStatusWindow final : public IStatusMenuPage {
 public:
-    /// Both must outlive the page. `byMouse` tells how the player left.
-    CCharaStatusWindow(const StatusMenuMembers& members, bool& byMouse) : m_members(members), m_byMouse(byMouse) {}
-    HRESULT Create(const CStatusMenuResource& resource);
+    explicit CCharaStatusWindow(SStatusMenuContext& menu) : m_menu(menu) {}
 
     HRESULT Open(std::size_t member) override;
     void Close() override { m_window.Close(); }
-    HRESULT HandleInput(bool& isLeft) override;
-    void Update(std::uint32_t elapsed) override { m_window.Update(elapsed); }
+    HRESULT HandleInput(StatusMenuPageEnd& end) override;
+    HRESULT Update(std::uint32_t elapsed) override;
     HRESULT Draw() override;
 
 private:
+    HRESULT Create();
     HRESULT Turn(std::size_t step);
     HRESULT ShowValues();
 
-    const StatusMenuMembers& m_members;
-    bool& m_byMouse;
+    SStatusMenuContext& m_menu;
     std::size_t m_member = 0;
     CSmBaseWindow m_window;
     CTextFieldCharTextureBuffer m_glyphs;

@@ -1,7 +1,10 @@
 #include "StatusMenu.h"
 
+#include "DataChar.h"
 #include "GameParts.h"
+#include "InventoryRules.h"
 #include "StatusMenuWork.h"
+#include "partylist/StdPartyInfo.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "tasksystem/ModalScreen.h"
 
@@ -51,4 +54,33 @@ HRESULT OpenStatusMenu(TaskSlot* slot, CTaskInfo* caller, const SStatusMenuParam
         LogHr(SaveDataCaptureScreen());  // saves can do without a picture
     }
     return S_OK;
+}
+
+namespace {
+
+/// Nobody can leave before enough is gone.
+HRESULT OpenForNewThings(TaskSlot* slot, CTaskInfo* caller, SStatusMenuParam param, std::uint32_t page) {
+    static SStatusMenuResult result;  // the menu can only close
+    constexpr std::uint32_t fromStory = 4;
+    param.result = &result;
+    param.members = TheStdParty.Members();
+    param.flags = page | StatusMenuFlag::Overflow | StatusMenuFlag::OnePage;
+    param.mode = fromStory;
+    return OpenStatusMenu(slot, caller, param);
+}
+
+}  // namespace
+
+HRESULT OpenStatusMenuForNewItems(TaskSlot* slot, CTaskInfo* caller, CNewAcquisitionItemList items) {
+    const bool fits = GetContainerFreeSlots(GetItemInfoCtrl(), BagContainer, true) >= 0;
+    return items.empty() || fits
+               ? S_FALSE
+               : OpenForNewThings(slot, caller, {.newItems = std::move(items)}, StatusMenuFlag::ItemPage);
+}
+
+HRESULT OpenStatusMenuForNewSkills(TaskSlot* slot, CTaskInfo* caller, CNewAcquisitionSkillList skills) {
+    const bool fits = GetSkillStoreFreeSlots(GetSkillInfoCtrl(), true) >= 0;
+    return skills.empty() || fits
+               ? S_FALSE
+               : OpenForNewThings(slot, caller, {.newSkills = std::move(skills)}, StatusMenuFlag::NewSkillPage);
 }

@@ -12,12 +12,13 @@
 #include "tasksystem/TaskControler.h"
 #include "tasksystem/TaskUtility.h"
 #include "window/GameWindow.h"
+#include "windowcontrol/ControlGuide.h"
 #include "windowcontrol/Dialogs.h"
 
 namespace {
 
-constexpr std::uint32_t StartPageMask = 0xF00;
 constexpr std::int32_t Yes = 1;
+constexpr POINT GuideEnd{765, 590};
 constexpr std::uint64_t Back = Button::Cancel | Button::MouseRight;
 
 constexpr CSideMenu::SButton PageEntries[] = {
@@ -30,6 +31,23 @@ constexpr CSideMenu::SButton SystemEntries[] = {
     {SideMenuEntry::Settings, 140}, {SideMenuEntry::ReturnToTitle, 360}, {SideMenuEntry::Quit, 400},
 };
 
+/// Nothing when the menu begins with the side menu.
+std::optional<SideMenuEntry> GetStartEntry(std::uint32_t flags) {
+    using namespace StatusMenuFlag;
+    switch (flags & StartPage) {
+        case StatusPage:
+            return SideMenuEntry::Status;
+        case SkillPage:
+        case NewSkillPage:
+            return SideMenuEntry::Skills;
+        case ItemPage:
+        case StoragePage:
+            return SideMenuEntry::Items;
+        default:
+            return std::nullopt;
+    }
+}
+
 /// Another screen or dialog has the input.
 bool IsElsewhere() {
     return TaskIsQuitDialogActive() || GsUIF::TheUIControl.IsCaptured();
@@ -38,17 +56,35 @@ bool IsElsewhere() {
 }  // namespace
 
 bool StatusMenuHasStartPage(std::uint32_t flags) {
-    const std::uint32_t page = flags & StartPageMask;
-    return page == 0 || page == StatusMenuFlag::StatusPage;
+    const std::optional<SideMenuEntry> entry = GetStartEntry(flags);
+    return !entry || FindStatusMenuPage(*entry);
+}
+
+HRESULT SStatusMenuContext::AskOpener(SStatusMenuNotify& request) const {
+    request.sender = task->GetParent();
+    request.isUsable = request.isUsedByOpener = false;
+    return opener ? static_cast<HRESULT>(opener->SendMessage(TaskMsg_ChildEvent, TaskMsgParam<STaskEvent>(&request)))
+                  : S_FALSE;
 }
 
 CTWork_StatusMenu::CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param,
                                      std::function<void()> leaveInBlack)
-    : m_opener(opener),
-      m_caption(param.caption),
+    : m_caption(param.caption),
       m_flags(param.flags),
       m_result(*param.result),
-      m_leaveInBlack(std::move(leaveInBlack)) {
+      m_leaveInBlack(std::move(leaveInBlack)),
+      m_byMouse(param.byMouse ? *param.byMouse : m_ownByMouse),
+      m_newItems(param.newItems),
+      m_newSkills(param.newSkills),
+      m_context{.opener = opener,
+                .resource = m_resource,
+                .background = m_background,
+                .members = m_members,
+                .byMouse = m_byMouse,
+                .flags = m_flags,
+                .mode = param.mode,
+                .newItems = m_newItems,
+                .newSkills = m_newSkills} {
     for (std::size_t place = 0; place < m_members.size(); ++place) {
         m_members[place] = {param.members[place], place};
     }
@@ -60,7 +96,7 @@ CTWork_StatusMenu::~CTWork_StatusMenu() {
 }
 
 HRESULT CTWork_StatusMenu::Init(CTaskInfo& task) {
-    m_task = &task;
+    m_task = m_context.task = &task;
     task.SetStep(WorkProc<&CTWork_StatusMenu::Step>);
     task.SetDrawProc(WorkProc<&CTWork_StatusMenu::Draw>);
     task.SetMessageHandler(WorkProc<&CTWork_StatusMenu::OnMessage>);
@@ -119,20 +155,26 @@ HRESULT CTWork_StatusMenu::Begin() {
     for (std::size_t place = 0; place < m_panels.size(); ++place) {
         TRY(m_panels[place].Create(m_resource, place));
     }
-    TRY(m_statusPage.Create(m_resource));
     TRY(m_light.SetState(CCursorAnimation::State::SmallPulse));
+    TheControlGuide.SetPosition(GuideEnd);
+    TheControlGuide.SetAlign(ControlGuideAlign::End);
+    TheControlGuide.SetAlpha(255);
+    TheControlGuide.ClearEntries();
     TheFrameTimer.Skip();
     m_task->Show();
     m_isSystem = !HasMembers();
     m_entry = m_isSystem ? SideMenuEntry::Save : SideMenuEntry::Items;
-    if ((m_flags & StartPageMask) == 0 || !HasMembers()) {
+    const std::optional<SideMenuEntry> start = GetStartEntry(m_flags);
+    if (!start || !HasMembers()) {
         ShowEntries();
         return S_OK;
     }
-    m_entry = SideMenuEntry::Status;
+    m_entry = *start;
+    m_pageKind = FindStatusMenuPage(m_entry);
     m_member =
         static_cast<std::size_t>(std::ranges::find_if(m_members, &SStatusMenuMember::character) - m_members.begin());
-    m_sideMenu.SetItems(SideMenuTitle::Status);
+    const bool isNew = (m_flags & StatusMenuFlag::StartPage) == StatusMenuFlag::NewSkillPage;
+    m_sideMenu.SetItems(isNew ? SideMenuTitle::NewSkills : m_pageKind->title);
     PreparePage();
     return S_OK;
 }
@@ -143,7 +185,9 @@ HRESULT CTWork_StatusMenu::Update(std::uint32_t elapsed) {
     for (CCharaInfoWindow& panel : m_panels) {
         panel.Update(elapsed);
     }
-    m_statusPage.Update(elapsed);
+    if (m_page) {
+        TRY(m_page->Update(elapsed));
+    }
     return m_sideMenu.Update(elapsed);
 }
 
@@ -160,29 +204,32 @@ HRESULT CTWork_StatusMenu::DrawAll() {
         const std::uint16_t pointed = m_choice.GetPointed() == place ? m_light.GetValue() : 0;
         TRY(m_panels[place].Draw(m_sprites, m_members[place], m_firstToSwap == place ? PickedLight : pointed));
     }
-    TRY(m_statusPage.Draw());
-    return m_sideMenu.Draw();
+    if (m_page) {
+        TRY(m_page->Draw());
+    }
+    TRY(m_sideMenu.Draw());
+    MayFail(TheControlGuide.Draw());
+    return S_OK;
 }
 
 // The side menu.
 
 bool CTWork_StatusMenu::IsEntryEnabled(SideMenuEntry entry) const {
     switch (entry) {
-        case SideMenuEntry::Status:
         case SideMenuEntry::PartyOrder:
-            return HasMembers();
-        case SideMenuEntry::Items:
-        case SideMenuEntry::Skills:
-        case SideMenuEntry::Abilities:
-        case SideMenuEntry::Equipment:
-        case SideMenuEntry::Quests:
-            return false;  // they have no pages
+        case SideMenuEntry::System:
+            return true;
         case SideMenuEntry::Save:
             return (m_flags & StatusMenuFlag::MaySave) != 0;
         case SideMenuEntry::Load:
             return (m_flags & StatusMenuFlag::MayLoad) != 0;
-        default:
+        case SideMenuEntry::WindowMode:
+        case SideMenuEntry::Settings:
+        case SideMenuEntry::ReturnToTitle:
+        case SideMenuEntry::Quit:
             return true;
+        default:
+            return FindStatusMenuPage(entry) != nullptr;
     }
 }
 
@@ -235,8 +282,6 @@ void CTWork_StatusMenu::SwitchEntries() {
 
 HRESULT CTWork_StatusMenu::TakeEntry(SideMenuEntry entry) {
     switch (entry) {
-        case SideMenuEntry::Status:
-            return BeginMemberChoice(SideMenuTitle::Status);
         case SideMenuEntry::PartyOrder:
             return BeginMemberChoice(SideMenuTitle::PartyOrder);
         case SideMenuEntry::System:
@@ -257,7 +302,7 @@ HRESULT CTWork_StatusMenu::TakeEntry(SideMenuEntry entry) {
             TheTaskController->RequestQuitDialog();
             return S_OK;
         default:
-            return S_OK;
+            return BeginPage(entry);
     }
 }
 
@@ -275,6 +320,19 @@ void CTWork_StatusMenu::ShowPanels(bool show) {
     for (CCharaInfoWindow& panel : m_panels) {
         show ? panel.Open() : panel.Close();
     }
+}
+
+HRESULT CTWork_StatusMenu::BeginPage(SideMenuEntry entry) {
+    m_pageKind = FindStatusMenuPage(entry);
+    if (!m_pageKind) {
+        return S_OK;
+    }
+    if (m_pageKind->needsMember) {
+        return BeginMemberChoice(m_pageKind->title);
+    }
+    m_sideMenu.SetItems(m_pageKind->title);
+    PreparePage();
+    return S_OK;
 }
 
 HRESULT CTWork_StatusMenu::BeginMemberChoice(SideMenuTitle title) {
@@ -313,17 +371,11 @@ void CTWork_StatusMenu::TakeMember(std::size_t place) {
     }
 }
 
-/// The opener decides. The panels follow the party.
+/// The panels follow the party, and only then.
 void CTWork_StatusMenu::SwapMembers(std::size_t first, std::size_t second) {
-    if (first == second || !m_opener || (m_flags & StatusMenuFlag::ViewOnly) != 0) {
-        return;
-    }
-    SStatusMenuNotify request;
-    request.sender = m_task->GetParent();
-    request.code = SStatusMenuNotify::SwapMembers;
-    request.places = {first, second};
-    m_opener->SendMessage(TaskMsg_ChildEvent, TaskMsgParam<STaskEvent>(&request));
-    if (TheStdParty.GetMember(first) == m_members[second].character) {
+    const bool isParty = TheStdParty.GetMember(first) == m_members[first].character &&
+                         TheStdParty.GetMember(second) == m_members[second].character;
+    if (isParty && (m_flags & StatusMenuFlag::ViewOnly) == 0 && Succeeded(TheStdParty.SwapMembers(first, second))) {
         std::swap(m_members[first], m_members[second]);
     }
 }
@@ -340,25 +392,35 @@ HRESULT CTWork_StatusMenu::OpenPage() {
         return S_OK;
     }
     m_state = State::Page;
-    return m_statusPage.Open(m_member);
+    m_page = m_pageKind->create(m_context);
+    return m_page->Open(m_member);
 }
 
 HRESULT CTWork_StatusMenu::RunPage() {
     if (IsElsewhere()) {
         return S_OK;
     }
-    bool isLeft = false;
-    TRY(m_statusPage.HandleInput(isLeft));
-    if (!isLeft) {
-        return S_OK;
+    StatusMenuPageEnd end = StatusMenuPageEnd::Open;
+    TRY(m_page->HandleInput(end));
+    if (end == StatusMenuPageEnd::CloseMenu) {
+        Close();
+    } else if (end == StatusMenuPageEnd::Left) {
+        constexpr std::uint32_t startPage = StatusMenuFlag::StartPage;
+        if ((m_flags & StatusMenuFlag::OnePage) != 0 && (m_flags & startPage) != 0) {
+            return AskToClose();
+        }
+        PlaySystemSe(SystemSe::Cancel);
+        LeavePage();
+        ShowEntries();
     }
-    if ((m_flags & StatusMenuFlag::OnePage) != 0) {
-        return AskToClose();
-    }
-    PlaySystemSe(SystemSe::Cancel);
-    m_statusPage.Close();
-    ShowEntries();
     return S_OK;
+}
+
+void CTWork_StatusMenu::LeavePage() {
+    if (m_page) {
+        m_page->Close();
+    }
+    TheControlGuide.ClearEntries();
 }
 
 // The end.
@@ -389,7 +451,7 @@ void CTWork_StatusMenu::TakeAnswer() {
 }
 
 void CTWork_StatusMenu::Close() {
-    m_statusPage.Close();
+    LeavePage();
     ShowPanels(false);
     m_sideMenu.SetItems(SideMenuTitle::None);
     m_state = State::Close;

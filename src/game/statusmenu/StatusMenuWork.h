@@ -5,9 +5,9 @@
 #include <string>
 
 #include "CharaInfoWindow.h"
-#include "CharaStatusWindow.h"
 #include "SideMenu.h"
 #include "StatusMenu.h"
+#include "StatusMenuPages.h"
 #include "SystemCommonFunctions.h"
 #include "TargetCharaSelect.h"
 #include "userinterface/InputLayer.h"
@@ -57,6 +57,7 @@ private:
     bool IsEntryEnabled(SideMenuEntry entry) const;
 
     // Members and pages.
+    HRESULT BeginPage(SideMenuEntry entry);
     HRESULT BeginMemberChoice(SideMenuTitle title);
     void ChooseMember();
     void TakeMember(std::size_t place);
@@ -67,6 +68,7 @@ private:
     void PreparePage();
     HRESULT OpenPage();
     HRESULT RunPage();
+    void LeavePage();
 
     // The end.
     HRESULT AskToClose();
@@ -75,7 +77,6 @@ private:
     HRESULT StartFunction(SystemFunction function);
     void LeaveGame(SStatusMenuResult::Code code, std::int32_t value = 0);
 
-    CTaskInfo* const m_opener;
     const std::u16string m_caption;
     const std::uint32_t m_flags;
     SStatusMenuResult& m_result;
@@ -86,20 +87,25 @@ private:
     State m_state = State::Load;
     State m_askedFrom = State::ChooseEntry;
     std::int32_t m_answer = 0;
-    bool m_byMouse = false;
+    bool m_ownByMouse = false;
+    bool& m_byMouse;          ///< The opener's, if he has one.
     bool m_isSystem = false;  ///< Which entries the side menu has.
     SideMenuEntry m_entry = SideMenuEntry::Items;
     std::size_t m_member = 0;
     std::optional<std::size_t> m_firstToSwap;
 
     StatusMenuMembers m_members;
+    CNewAcquisitionItemList m_newItems;
+    CNewAcquisitionSkillList m_newSkills;
     CStatusMenuResource m_resource;
     CGsSprite m_sprites;
     CBgRenderer m_background;
     CCursorAnimation m_light;
     std::array<CCharaInfoWindow, 4> m_panels;
-    CCharaStatusWindow m_statusPage{m_members, m_byMouse};
     GsUIF::CInputLayer m_layer;
     CSideMenu m_sideMenu;
     CTargetCharaSelect m_choice;
+    SStatusMenuContext m_context;
+    const SStatusMenuPageKind* m_pageKind = nullptr;
+    std::unique_ptr<IStatusMenuPage> m_page;  ///< The last one that was open.
 };
