@@ -9,6 +9,7 @@
 #include "AnimationWriter.h"
 #include "ArchiveWriter.h"
 #include "BattlePictures.h"
+#include "CockpitPictures.h"
 #include "DataFileWriter.h"
 #include "DungeonMaps.h"
 #include "GameTables.h"
@@ -222,6 +223,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteTables(sources / "tables", data / "dc.arc", GameTableNames());
     WriteTables(sources / "dungeon/tables", data / "DG.arc");
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
+    WriteCockpit(sources / "dungeon/animations", data);
     WriteMenuPictures(data / "gd");
     WriteStaffRole(sources, data / "gd");
     WriteStagePictures(names, sources, data);

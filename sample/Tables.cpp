@@ -44,6 +44,7 @@ constexpr Kind Kinds[] = {
     {"weaponsByLevel", MakeFromText<SWeaponNameLvDataElement>},
     {"weaponsByAbility", MakeFromText<SWeaponNameAbDataElement>},
     {"enchantments", MakeFromText<SEnchantInfo>},
+    {"enchantmentKinds", MakeFromText<SEnchantProbability>},
     {"coefficients", MakeFromText<SCoefficient>},
     {"experience", MakeFromText<SExpMagnification>},
     {"enemyGroups", MakeFromText<SPartyAppearance>},

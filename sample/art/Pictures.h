@@ -68,6 +68,23 @@ Picture PaintStatusMembers();
 Picture PaintMemberName(std::u16string_view name);
 Picture PaintMember(const Picture& figure);  ///< 300 x 300
 
+// The dungeon's cockpit. Places count from 1.
+Picture PaintCockpit();           ///< 512 x 512
+Picture PaintCockpitSubtitles();  ///< 512 x 512
+Picture PaintCockpitHints();      ///< 512 x 512
+Picture PaintCockpitShutter(bool isOmen);
+Picture PaintCockpitWall(int place, bool isExtra);  ///< 128 x 128, to go on beside itself.
+Picture PaintCockpitPasser(int place, bool isExtra);
+Picture PaintRarePortrait(const Picture& figure, Ink ink);
+Picture PaintExclamation();
+Picture PaintFloorSelect();                              ///< 512 x 512
+Picture PaintDefeat();                                   ///< 800 x 600
+Picture PaintWalker(const Picture& figure, bool turns);  ///< 96 x 112: small, with a large head.
+Picture PaintRemark(const Picture& figure, std::u16string_view text);
+Picture PaintCutInBand(std::u16string_view text, Ink ink);  ///< 512 x 128
+Picture PaintChest();
+Picture PaintShade(const Picture& figure);  ///< Dark, with eyes that glow.
+
 // The sheets of battles, 512 x 512 unless their names say otherwise.
 Picture PaintBattleState();  ///< 256 x 256: gauges and frames.
 Picture PaintBattleDigits();

@@ -56,17 +56,16 @@ constexpr RECT Cell(std::int32_t left, std::int32_t top, std::int32_t width, std
     return {left, top, left + width, top + height};
 }
 
-// The frame of the window: its left end, its right end, and strips above and below. The second one is for omens.
+// The frame of the window: its left end, its right end, and strips above and below. Beneath each piece lies the one for
+// omens.
 inline constexpr float StripScale = 562.0f / 6;
 inline constexpr std::array<SCockpitPiece, 4> Frame{{{{0, 0}, {123, 0, 245, 137}},
                                                      {{678, 0}, {0, 0, 122, 137}},
                                                      {{121, 0}, {247, 0, 253, 7}, StripScale},
                                                      {{121, 129}, {247, 129, 253, 137}, StripScale}}};
-inline constexpr std::array<std::array<RECT, 4>, 2> FrameStyles{
-    {{{{123, 0, 244, 136}, {0, 0, 121, 136}, {247, 0, 253, 6}, {247, 129, 253, 136}}},
-     {{{123, 138, 244, 274}, {0, 138, 121, 274}, {247, 138, 253, 144}, {247, 267, 253, 274}}}}};
-inline constexpr RECT ScanLine{157, 480, 490, 483};
-inline constexpr std::array<RECT, 2> ScanLineStyles{{{157, 480, 489, 482}, {157, 476, 489, 478}}};
+inline constexpr std::int32_t OmenFrame = 138;
+/// Two of them run along the window. For omens there is another one.
+inline constexpr std::array<RECT, 2> ScanLines{{{157, 480, 490, 483}, {157, 476, 490, 479}}};
 
 inline constexpr RECT Lamp{353, 133, 465, 151};
 inline constexpr std::array<POINT, 2> Lamps{{{6, 17}, {683, 17}}};
@@ -87,6 +86,10 @@ inline constexpr std::array<SCockpitPiece, 4> ValueLabels{{{{750, 114}, {1, 356,
                                                            {{700, 85}, {473, 207, 509, 228}},
                                                            {{690, 63}, {437, 207, 473, 228}},
                                                            {{680, 41}, {401, 207, 437, 228}}}};
+
+inline constexpr RECT Shutter{0, 0, 256, 256};
+inline constexpr float ShutterScaleX = 800.0f / 255, ShutterScaleY = 462.0f / 254;
+inline constexpr POINT HintOffset{128, 148};  ///< From the shutter's corner.
 
 // The members of the party, one below the other.
 inline constexpr std::size_t Members = 4;

@@ -16,6 +16,11 @@ struct SCockpitClock {
     void Stop() { *this = {}; }
 };
 
+/// As it lies in the atlas.
+SCockpitObject MakeObject(const SCockpitPiece& piece, const CVGSSVTexture& atlas);
+/// How a light that waits for the player grows and sinks, from 0 to 0.4.
+float BreatheLight(std::uint32_t time);
+
 /// The floor's number comes down over the view, stays a moment, and sinks away.
 class CCockpitBanner {
 public:
@@ -23,39 +28,47 @@ public:
     void Start() { m_clock.Start(); }
     void Stop();
     void Update(std::uint32_t elapsed);
-    void MoveLines(std::int32_t x);
-    bool IsRunning() const { return m_clock.isRunning; }
+    void MoveLines(std::int32_t upper, std::int32_t lower);
 
     HRESULT Draw() const;
-    std::uint16_t GetAlpha() const { return m_objects.front().alpha; }
-    std::int32_t GetTop() const { return m_top; }  ///< Of its place; below it while negative.
+    bool IsVisible() const { return m_isVisible; }
+    std::uint16_t GetAlpha() const { return m_pieces.front().alpha; }
+    /// From its place, downward.
+    std::int32_t GetOffset() const { return m_offset; }
 
 private:
-    void Place(std::int32_t top, float alpha);
+    void Place(std::int32_t offset, float alpha);
 
     SCockpitClock m_clock;
-    std::int32_t m_top = 0;
-    std::array<SCockpitObject, 6> m_objects;  // the last two are the lines
+    bool m_isVisible = false;
+    std::int32_t m_offset = 0;
+    std::array<SCockpitObject, CockpitArt::Banner.size()> m_pieces;
+    std::array<SCockpitObject, 2> m_lines;
 };
 
 /// The first three close over the view, the others open it again.
 enum class CockpitShutter : std::int32_t { Fall0, Fall1, Fall2, Rise3, Rise4, Rise5 };
+constexpr bool ShutterRises(CockpitShutter kind) {
+    return kind >= CockpitShutter::Rise3;
+}
 
-/// It closes over the view, with a hint on it.
 class CCockpitShutter {
 public:
     void Setup(const CVGSSVTexture& picture, const CVGSSVTexture& hints);
     void SetPicture(const CVGSSVTexture& picture) { m_shutter.texture = &picture; }
-    /// For a staging; -1 for none.
+    /// The hint for a staging; -1 for none.
     void SetHint(std::int32_t staging);
     void Start(CockpitShutter kind);
-    void Update(std::uint32_t step, CDungeonSound& sound);
+    void Update(std::uint32_t step);
+    /// Since the last start.
     bool IsDone() const { return m_isDone; }
     HRESULT Draw() const;
     POINT GetPosition() const { return m_shutter.position; }
+    bool IsVisible() const { return m_shutter.isVisible; }
 
 private:
-    void Place(POINT position);
+    bool Rises() const { return ShutterRises(m_kind); }
+    void Rest();
 
     CockpitShutter m_kind{};
     SCockpitClock m_clock;
@@ -66,24 +79,24 @@ private:
 /// Large faces look into the window to announce something rare.
 class CCockpitPortraits {
 public:
-    using Pictures = std::array<const CVGSSVTexture*, CockpitArt::Members>;
-
-    void Setup(const Pictures& portraits, const CVGSSVTexture& exclamation);
+    void Setup(const CVGSSVTexture& exclamation,
+               const std::array<const CVGSSVTexture*, CockpitArt::Members>& portraits);
     void Start(std::size_t member) { m_faces[member].Enter(State::Rises); }
     void End(std::size_t member);
     void Update(std::uint32_t step, CDungeonSound& sound);
+    /// Leaves the full viewport behind.
     HRESULT Draw() const;
 
 private:
     enum class State : std::uint8_t { Away, Rises, Stays, Sinks };
     struct Face {
+        void Enter(State next) { state = next, time = 0; }
+        void Update(std::int32_t top, CDungeonSound& sound);
+
         SCockpitObject portrait, exclamation;
         State state = State::Away;
         std::uint32_t time = 0;
-
-        void Enter(State next) { state = next, time = 0; }
     };
-    static void Update(Face& face, std::int32_t top, CDungeonSound& sound);
 
     std::array<Face, CockpitArt::Members> m_faces;
 };
@@ -98,10 +111,10 @@ public:
 
 private:
     SCockpitClock m_clock;
-    std::array<SCockpitObject, 2> m_lamps;
+    std::array<SCockpitObject, CockpitArt::Lamps.size()> m_lamps;
 };
 
-/// What the luck that an item has brought still lasts, and whether the map tells the truth.
+/// How long the luck that an item has brought still lasts, and whether the map tells the truth.
 class CCockpitLuck {
 public:
     void Setup(const CVGSSVTexture& atlas);
@@ -111,11 +124,11 @@ public:
     bool IsFading() const { return m_fade.isRunning; }
     void ShowGitaiMark(bool visible) { m_disguise.isVisible = visible; }
     void Update(std::uint32_t elapsed);
-    HRESULT Draw(bool hasLuck, bool showsLabels) const;
-    std::uint16_t GetAlpha() const { return m_icons.front().alpha; }
+    HRESULT Draw(bool hasLuck, bool showsTruth) const;
+    std::uint16_t GetAlpha() const { return m_pieces.front().alpha; }
 
 private:
     SCockpitClock m_pulse, m_fade;
     SCockpitObject m_label, m_litLabel, m_disguise;
-    std::array<SCockpitObject, 3> m_icons;
+    std::array<SCockpitObject, 3> m_pieces;
 };

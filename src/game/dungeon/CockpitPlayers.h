@@ -22,8 +22,8 @@ public:
 
     /// Nobody else is seen, nor says anything.
     void ShowMembers(const std::array<bool, CockpitArt::Members>& visible);
-    /// To the player, from the beginning of his walk on; or back.
-    void SetWalkTexture(std::size_t member, bool turned);
+    /// `turned`: the member looks at the player, and begins its walk anew.
+    void SetWalkTexture(std::size_t number, bool turned);
 
     void StartComment(std::size_t member, CockpitComment kind);
     void AbortComment();
@@ -61,9 +61,11 @@ private:
         CockpitComment kind{};
     };
 
-    void Load(std::size_t number, std::u16string_view remarkLayer);
-    void PlaceBody(Member& member);
+    void LoadWalker(std::size_t number);
+    static void Attach(Member& member);
+    void LoadRemarks(std::size_t member, std::u16string_view layer);
     void UpdateComment(std::uint32_t step);
+    CEsoOnePlay& GetRemark() { return m_members[m_comment.member].remarks[static_cast<std::size_t>(m_comment.kind)]; }
 
     CEsoScene m_walk, m_stage;
     std::array<Member, CockpitArt::Members> m_members{

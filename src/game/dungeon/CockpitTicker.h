@@ -14,13 +14,19 @@ public:
     void Release();
     void SetVisible(bool visible) { m_isVisible = visible; }
     void Update(std::uint32_t elapsed) { m_time += elapsed; }
-    HRESULT Draw();
+    HRESULT Draw(const CDungeonSaveData& record);
 
-    void ReleaseTextures();
+    /// Of the titles, until the cockpit is seen again.
+    CTextFieldCharTextureBuffer& GetTextures() { return m_glyphs; }
 
 private:
+    struct Title {
+        CTextField text;
+        std::int32_t quest = 0;
+    };
+
     CTextFieldCharTextureBuffer m_glyphs;
-    std::array<CTextField, 3> m_titles;
+    std::array<Title, 3> m_titles;
     bool m_isVisible = false;
     std::uint32_t m_time = 0;
 };

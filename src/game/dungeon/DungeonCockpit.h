@@ -1,8 +1,7 @@
 // What frames the view of the dungeon: a window in which the party walks, the values of the party and of the floor, the
 // buttons to move with, and all that flashes, opens and closes around them.
 //
-//     cockpit.Setup(place, sounds);      // hidden
-//     cockpit.Show();                    // once there is a floor
+//     cockpit.Setup(place, sounds);
 //     ... in each frame:
 //     cockpit.Update(GetDungeonTime());
 //     cockpit.Draw(dungeon);             // inside a CScene, over the view and the map
@@ -91,10 +90,10 @@ public:
     void AbortCommentCutIn();
     bool IsCommentRunning() const { return m_players && m_players->IsCommentRunning(); }
     /// An animation of "dgsg.arc" over the whole screen. One that is missing has ended.
-    void StartBattleCutIn(std::u16string_view file);
+    void StartBattleCutIn(std::u16string_view file) { Players().StartCutIn(file); }
     bool IsBattleCutInRunning() const { return m_players && m_players->IsCutInRunning(); }
     /// For DungeonCutinSetup, DungeonCutinUpdate and the loading of each part of a staging.
-    CEsoOnePlay& GetStagingPlayer();
+    CEsoOnePlay& GetStagingPlayer() { return Players().GetStaging(); }
 
     // The party was beaten. Its picture covers everything.
     HRESULT LoadDefeat();
@@ -105,16 +104,20 @@ private:
 
     const CVGSSVTexture& Picture(CockpitImage image) const { return m_pictures[static_cast<std::size_t>(image)]; }
     CVGSSVTexture& Picture(CockpitImage image) { return m_pictures[static_cast<std::size_t>(image)]; }
+    /// Made anew when they are gone.
+    CCockpitPlayers& Players();
     void SetupObjects();
-    void MoveWindow(const SDungeonTime& time);
+    void MoveWindow(std::uint32_t step);
     void FlashKeys(std::uint32_t elapsed);
     void Warn(std::uint32_t elapsed);
 
     void DrawParty(const Party& party);
-    void DrawWindow();
-    void DrawValues(const CDungeonSaveData& record);
-    void DrawNumber(const CNumberSprite& digits, std::int32_t right, std::int32_t top, std::int64_t value,
-                    D3DCOLOR color, std::uint16_t alpha = 255);
+    void DrawFloor(std::int32_t floor);
+    void DrawFrame(const CDungeonSaveData& record, bool showsTruth);
+    void DrawBanner(std::int32_t floor);
+    static void DrawLetterbox();
+    void DrawNumber(const CNumberSprite& digits, POINT topRight, std::int64_t value,
+                    D3DCOLOR color = D3DCOLOR::From(White, 255), std::uint16_t alpha = 255);
 
     std::int32_t m_place = 1;
     CDungeonSound* m_sound = nullptr;

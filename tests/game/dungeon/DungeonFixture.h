@@ -43,7 +43,7 @@ protected:
                        "local nDungeonQuestProgress_02\nlocal nDungeonQuestProgress_03\nlocal nDungeonEnterTalk1\n"
                        "local nDungeonEnterTalk2\nlocal nDungeonEnterTalk3\nlocal nDungeonEnterChara1\n"
                        "local nDungeonEnterChara2\nlocal nDungeonEnterChara3\nlocal gcnDgnAreaOpen_N_Cp\n"
-                       "local gcnDgnAreaOpen_H_Cp\nlocal gcnDgnAreaOpen_SH_Cp\n")));
+                       "local gcnDgnAreaOpen_H_Cp\nlocal gcnDgnAreaOpen_SH_Cp\nlocal nDungeonAllDead\n")));
         ASSERT_EQ(ScenarioVariablesInit(), S_OK);
         TheLocalSaveData().Initialize();
         CurrentGameState().GetSceneParam().Reset();
