@@ -142,6 +142,9 @@ void AnimationSource::ReadLayer() {
     if (std::ranges::find(m_layers, layer.name, &Layer::name) != m_layers.end()) {
         Refuse("there is a layer of this name");
     }
+    if (MbToWide(WideToMb(layer.name, CodePage::Japanese), CodePage::Japanese) != layer.name) {
+        Refuse("players ask for a layer in Japanese, and this name can't be said in it");
+    }
     layer.width = m_line.Number();
     layer.height = m_line.Number();
     layer.length = m_line.Decimal();

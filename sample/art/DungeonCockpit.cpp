@@ -90,18 +90,18 @@ void PaintLabels(Canvas& canvas) {
     WriteRimmedIn(canvas, CockpitArt::Status[2].source, u"/", 15, Cream);
     WriteRimmedIn(canvas, CockpitArt::Status[3].source, u"Lv", 14, Gold);
 
+    // "Times" lies on the right end of the key's cell.
     const CellArea key(CockpitArt::KeyLabel.source);
-    const auto draw = [&](float grow, Ink ink) {
-        canvas.Fill(Oval({key.left + 12, key.top + 18}, 8 + grow, 8 + grow), ink);
-        canvas.Fill(Box(key.left + 18 - grow, key.top + 16 - grow, key.left + 37 + grow, key.top + 20 + grow), ink);
-        for (const float tooth : {28.0f, 34.0f}) {
-            canvas.Fill(Box(key.left + tooth - grow, key.top + 19, key.left + tooth + 3 + grow, key.top + 26 + grow),
-                        ink);
+    const auto paintKey = [&](float rim, Ink ink) {
+        canvas.Fill(Oval({key.left + 8, key.top + 14}, 7 + rim, 7 + rim), ink);
+        canvas.Fill(Box(key.left + 14 - rim, key.top + 12 - rim, key.left + 29 + rim, key.top + 16 + rim), ink);
+        for (const float tooth : {20.0f, 26.0f}) {
+            canvas.Fill(Box(key.left + tooth - rim, key.top + 15, key.left + tooth + 3 + rim, key.top + 21 + rim), ink);
         }
     };
-    draw(1.5f, Dark);
-    draw(0, Gold);
-    canvas.Fill(Oval({key.left + 12, key.top + 18}, 3.5f, 3.5f), Dark);
+    paintKey(1.5f, Dark);
+    paintKey(0, Gold);
+    canvas.Fill(Oval({key.left + 8, key.top + 14}, 3, 3), Dark);
 }
 
 void PaintMembers(Canvas& canvas) {
@@ -142,7 +142,7 @@ void PaintButtons(Canvas& canvas) {
         WriteRimmedIn(canvas, {cell.left + (hasArrow ? 22 : 0), cell.top, cell.right, cell.bottom}, words[i], 15,
                       Cream);
         canvas.Fill(CellArea(Button(HoverGlow, i)).Inside(0.5f, 6), Ink::Hex(0x6FA8E0));
-        canvas.Fill(CellArea(Button(PressedGlow, i)).Inside(0.5f, 6), Ink::Hex(0xB07830));
+        canvas.Fill(CellArea(Button(PressedGlow, i)).Inside(0.5f, 6), Ink::Hex(0x402808));
     }
 }
 
@@ -316,12 +316,12 @@ Picture PaintFloorSelect() {
 Picture PaintRarePortrait(const Picture& figure, Ink ink) {
     Canvas canvas(256, 256);
     canvas.Glow({128, 128}, 126, {ink.r, ink.g, ink.b, 0.8f});
-    canvas.Paste(figure, {80, 50, 320, 290}, {12, 12, 244, 244});
-    canvas.Fill(RoundBox(70, 96, 118, 122, 8), Soot);
-    canvas.Fill(RoundBox(134, 96, 182, 122, 8), Soot);
-    canvas.Fill(Box(112, 102, 140, 107), Soot);
-    canvas.Fill(Stroke({{78, 116}, {90, 101}}, 3, 3), Ink::Hex(0xFFFFFF, 0.6f));
-    canvas.Fill(Stroke({{142, 116}, {154, 101}}, 3, 3), Ink::Hex(0xFFFFFF, 0.6f));
+    canvas.Paste(figure, {60, 30, 340, 400}, {40, 0, 216, 233});
+    canvas.Fill(RoundBox(88, 94, 122, 114, 6), Soot);
+    canvas.Fill(RoundBox(134, 94, 168, 114, 6), Soot);
+    canvas.Fill(Box(118, 98, 138, 102), Soot);
+    canvas.Fill(Stroke({{94, 110}, {102, 98}}, 3, 3), Ink::Hex(0xFFFFFF, 0.6f));
+    canvas.Fill(Stroke({{140, 110}, {148, 98}}, 3, 3), Ink::Hex(0xFFFFFF, 0.6f));
     return canvas.Finish();
 }
 
@@ -334,9 +334,10 @@ Picture PaintExclamation() {
 Picture PaintDefeat() {
     Canvas canvas(800, 600);
     canvas.Wash(Fade(Ink::Hex(0x1C1430), Soot, 0, 600));
-    canvas.Glow({400, 420}, 260, Ink::Hex(0x6A3040, 0.5f));
-    canvas.Fill(Oval({400, 470}, 150, 18), Ink::Hex(0x000000, 0.5f));
-    PaintLantern(canvas, {400, 440}, 34);
+    canvas.Glow({400, 440}, 200, Ink::Hex(0x6A3040, 0.5f));
+    canvas.Fill(Oval({400, 476}, 130, 14), Ink::Hex(0x000000, 0.5f));
+    canvas.Fill(RoundBox(374, 404, 426, 476, 16), Fade(Ink::Hex(0x6C5C6C), Ink::Hex(0x2C2434), 404, 476));
+    canvas.Fill(Stroke({{400, 404}, {412, 384}, {392, 364}, {406, 340}}, 5, 2), Ink::Hex(0xB0A0B0, 0.5f));
     canvas.WriteRimmed(u"燈火熄滅了……", {400, 220}, 64, Cream, Soot, 3);
     canvas.Write(u"隊伍全滅", {400, 300}, 30, Ink::Hex(0xC08890));
     return canvas.Finish();
@@ -356,7 +357,7 @@ Picture PaintRemark(const Picture& figure, std::u16string_view text) {
     canvas.Fill(Curve({{100, 66}, {122, 50}, {122, 74}}), Gold);
     canvas.Fill(RoundBox(112, 24, 394, 90, 16), Cream);
     canvas.Write(text, {253, 57}, 26, NightBottom);
-    canvas.Paste(figure, {84, 40, 316, 272}, {0, 6, 110, 116});
+    canvas.Paste(PaintWalker(figure, true), {0, 0, 96, 112}, {4, 4, 104, 120});
     return canvas.Finish();
 }
 

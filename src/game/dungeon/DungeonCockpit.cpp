@@ -54,9 +54,9 @@ void CDungeonCockpit::SetupObjects() {
     }
     m_scanLines.fill(MakeObject({{}, CockpitArt::ScanLines[0]}, atlas));
     for (std::size_t member = 0; member < m_members.size(); ++member) {
-        m_members[member][0] = MakeObject(CockpitArt::Names[member], atlas);
+        m_members[member].back() = MakeObject(CockpitArt::Names[member], atlas);
         for (std::size_t i = 0; i < CockpitArt::Status.size(); ++i) {
-            SCockpitObject& object = m_members[member][i + 1] = MakeObject(CockpitArt::Status[i], atlas);
+            SCockpitObject& object = m_members[member][i] = MakeObject(CockpitArt::Status[i], atlas);
             object.position.y += CockpitArt::MemberHeight * static_cast<std::int32_t>(member);
         }
     }

@@ -135,6 +135,7 @@ TEST(EsoFile, CurvesAreWalkedAtAnEvenPace) {
 TEST(AnimationWriter, RefusesWhatAPlayerWouldPassOver) {
     for (const char* source : {
              "object a",
+             "layer 腳步 8 8 1",
              "layer m 8 8 1\nshow a",
              "layer m 8 8 1\nobject a\n1.5 show a",
              "layer m 8 8 1\nobject a\nzoom a 3",
