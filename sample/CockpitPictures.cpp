@@ -1,12 +1,10 @@
 #include "CockpitPictures.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "AnimationWriter.h"
 #include "CockpitArt.h"
 #include "DataFileWriter.h"
 #include "FloorSelectArt.h"
+#include "ReadText.h"
 #include "StagePictures.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
@@ -62,16 +60,6 @@ void WriteContainer(const fs::path& folder, const std::vector<Member>& members) 
     add(FloorSelectArt::Picture, PaintFloorSelect());
     add(DefeatPicture, PaintDefeat());
     WriteDataFile(folder / "cockpit.wag", MakeWag(CockpitPictures, pictures));
-}
-
-std::string ReadText(const fs::path& file) {
-    std::ifstream source(file, std::ios::binary);
-    std::ostringstream text;
-    text << source.rdbuf();
-    if (!source) {
-        throw std::runtime_error(file.string() + " can't be read");
-    }
-    return text.str();
 }
 
 std::string Replaced(std::string text, std::string_view word, std::string_view meaning) {

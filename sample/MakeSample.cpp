@@ -14,6 +14,7 @@
 #include "DungeonMaps.h"
 #include "GameTables.h"
 #include "Names.h"
+#include "ReadText.h"
 #include "SampleMovie.h"
 #include "SampleSounds.h"
 #include "ScenarioAssembler.h"
@@ -32,16 +33,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-
-std::string ReadText(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    text << file.rdbuf();
-    if (!file) {
-        throw std::runtime_error(path.string() + " can't be read");
-    }
-    return text.str();
-}
 
 /// The compiled story, as an archive.
 void WriteStory(const fs::path& sources, const SampleNames& names, const fs::path& data) {

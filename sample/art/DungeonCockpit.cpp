@@ -11,7 +11,7 @@ namespace {
 
 using namespace BattleInk;
 
-constexpr Ink Soot = Ink::Hex(0x05070F), Bright = Ink::Hex(0xFFFFFF), Omen = Ink::Hex(0xD8487C);
+constexpr Ink Soot = Ink::Hex(0x05070F), Bright = Ink::Hex(0xFFFFFF);
 
 struct FrameInk {
     Ink top, bottom, rim;
