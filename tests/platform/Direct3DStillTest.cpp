@@ -114,6 +114,25 @@ TEST_F(Direct3DStill, TheScreenCanBeReadWhileItIsDrawn) {
     EXPECT_EQ(DrawFrame(), 0u);
 }
 
+TEST_F(Direct3DStill, IndexedPicturesAreComparedToo) {
+    constexpr std::uint16_t Corners[] = {0, 1, 2, 2, 1, 3};
+    const auto draw = [&] {
+        const ScreenVertex corners[] = {{300, 100, 0, 1, m_sign, 0, 0, 0, 0},
+                                        {400, 100, 0, 1, m_sign, 0, 0, 0, 0},
+                                        {300, 200, 0, 1, m_sign, 0, 0, 0, 0},
+                                        {400, 200, 0, 1, m_sign, 0, 0, 0, 0}};
+        EXPECT_EQ(m_device->DrawIndexedPrimitiveUP(D3DPT_TRIANGLELIST, 4, 2, Corners, corners, sizeof corners[0]),
+                  D3D_OK);
+        EXPECT_EQ(m_device->DrawIndexedPrimitiveUP(D3DPT_TRIANGLELIST, 3, 2, Corners, corners, sizeof corners[0]),
+                  D3DERR_INVALIDCALL);
+    };
+    EXPECT_GT(DrawFrame(draw), 0u);
+    EXPECT_EQ(DrawFrame(draw), 0u);
+    m_sign = OpaqueWhite;
+    EXPECT_GT(DrawFrame(draw), 0u);
+    EXPECT_EQ(Screen().At(399, 199), OpaqueWhite);
+}
+
 TEST_F(Direct3DStill, KeptVerticesAreDrawnWhenTheyChanged) {
     constexpr std::uint16_t Corners[] = {0, 1, 2};
     std::shared_ptr<IDirect3DVertexBuffer9> vertices;

@@ -109,7 +109,6 @@ private:
     void RunCopy(const DrawList::Step& step);
     void CopyExcerpt(const Place& from, const Place& to, const std::shared_ptr<Surface>& surface, bool isLinear);
     void BeginNextFrame();
-    bool PrepareDraw();
     void PutOffKept(DrawList::Step step);
     void DrawKept(const DrawList::Step& step);
     void Show(const RECT& from, const RECT& onWindow, SIZE window);
@@ -124,6 +123,8 @@ private:
 
     FullDeviceState m_state;
     std::uint32_t m_changes = ChangeAll;  ///< Since the last draw was asked for.
+
+    std::vector<std::byte> m_unfolded;  ///< Vertices of an indexed draw, one for each index.
 
     DrawList m_frame, m_lastFrame;
     bool m_isFrameComplete = true;       ///< Nothing but its steps was drawn since it began.

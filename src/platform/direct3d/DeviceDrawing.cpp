@@ -1,4 +1,5 @@
 // Scenes and draws.
+#include <cstring>
 #include <span>
 
 #include "direct3d/Device.h"
@@ -213,25 +214,6 @@ void Device::BeginNextFrame() {
     m_stepsRun = 0;
 }
 
-/// For draws that aren't put off.
-bool Device::PrepareDraw() {
-    if (!m_gl->Enter()) {
-        return false;
-    }
-    RunPutOff();
-    TextureNames names{};
-    for (std::size_t stage = 0; stage < StageCount; ++stage) {
-        names[stage] = m_state.textures[stage] == nullptr ? 0 : ImageOf(*m_state.textures[stage]).Texture();
-    }
-    BindTarget();
-    if (!m_pipeline.Prepare(m_state, names, Target(), ViewportArea(m_state.viewport), m_unsent | m_changes)) {
-        return false;
-    }
-    m_unsent = m_changes = 0;
-    m_frame.ForgetState();
-    return true;
-}
-
 HRESULT Device::DrawPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t primitives, const void* vertices,
                                 std::uint32_t stride) {
     const Primitives drawn = Count(type, primitives);
@@ -253,18 +235,23 @@ HRESULT Device::DrawPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t primitives,
     return D3D_OK;
 }
 
+/// Few vertices come this way, so that repeating those that are used again is cheaper than keeping indexes.
 HRESULT Device::DrawIndexedPrimitiveUP(D3DPRIMITIVETYPE type, std::uint32_t vertexCount, std::uint32_t primitives,
                                        const std::uint16_t* indexes, const void* vertices, std::uint32_t stride) {
     const Primitives drawn = Count(type, primitives);
-    if (primitives == 0 || drawn.vertices == 0 || vertexCount == 0 || indexes == nullptr || vertices == nullptr ||
-        stride == 0 || !PrepareDraw()) {
+    if (primitives == 0 || drawn.vertices == 0 || indexes == nullptr || vertices == nullptr || stride == 0) {
         return D3DERR_INVALIDCALL;
     }
-    const GLint baseVertex = m_input.StreamVertices(vertices, vertexCount, m_state.fvf, stride);
-    const std::size_t firstIndex = m_input.StreamIndexes(indexes, drawn.vertices);
-    glDrawElementsBaseVertex(drawn.mode, static_cast<GLsizei>(drawn.vertices), GL_UNSIGNED_SHORT,
-                             IndexOffset(firstIndex), baseVertex);
-    return D3D_OK;
+    m_unfolded.resize(std::size_t{drawn.vertices} * stride);
+    std::byte* to = m_unfolded.data();
+    for (const std::uint16_t index : std::span(indexes, drawn.vertices)) {
+        if (index >= vertexCount) {
+            return D3DERR_INVALIDCALL;
+        }
+        std::memcpy(to, static_cast<const std::byte*>(vertices) + std::size_t{index} * stride, stride);
+        to += stride;
+    }
+    return DrawPrimitiveUP(type, primitives, m_unfolded.data(), stride);
 }
 
 HRESULT Device::DrawPrimitive(D3DPRIMITIVETYPE type, std::uint32_t firstVertex, std::uint32_t primitives) {

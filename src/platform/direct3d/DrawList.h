@@ -69,8 +69,6 @@ public:
 
     /// The step's places in the list are filled in here; its changes say whether the state is news.
     void Add(Step step, const DeviceState& state, const void* vertices);
-    /// After a draw that isn't in the list: the state may have changed since the last step.
-    void ForgetState() { m_isStateKnown = false; }
     /// Keeps the memory for the next frame.
     void Clear();
     /// Before the steps run.

@@ -98,21 +98,21 @@ std::size_t StreamBuffer::Put(const void* data, std::size_t size, std::size_t al
     std::size_t offset = (m_position + alignment - 1) / alignment * alignment;
     if (offset + size > m_capacity) {
         m_capacity = std::max({m_capacity, size, StreamCapacity});
-        glBufferData(m_target, static_cast<GLsizeiptr>(m_capacity), nullptr, GL_STREAM_DRAW);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_capacity), nullptr, GL_STREAM_DRAW);
         offset = 0;
     }
     constexpr GLbitfield Access = GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_RANGE_BIT | GL_MAP_UNSYNCHRONIZED_BIT;
-    void* room = glMapBufferRange(m_target, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(size), Access);
+    void* room =
+        glMapBufferRange(GL_ARRAY_BUFFER, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(size), Access);
     if (room != nullptr) {
         std::memcpy(room, data, size);
-        glUnmapBuffer(m_target);
+        glUnmapBuffer(GL_ARRAY_BUFFER);
     }
     m_position = offset + size;
     return offset;
 }
 
-VertexInput::VertexInput(const std::shared_ptr<GlContext>& gl)
-    : m_vertices(gl, GL_ARRAY_BUFFER), m_indexes(gl, GL_ELEMENT_ARRAY_BUFFER) {
+VertexInput::VertexInput(const std::shared_ptr<GlContext>& gl) : m_vertices(gl) {
     GLuint layout = 0;  // The context has one, which goes with it.
     glGenVertexArrays(1, &layout);
     glBindVertexArray(layout);
@@ -123,11 +123,6 @@ GLint VertexInput::StreamVertices(const void* vertices, std::uint32_t count, std
     const std::size_t offset = m_vertices.Put(vertices, std::size_t{count} * stride, stride);
     UseVertices(m_vertices.Name(), fvf, stride, 0);
     return static_cast<GLint>(offset / stride);
-}
-
-std::size_t VertexInput::StreamIndexes(const std::uint16_t* indexes, std::uint32_t count) {
-    UseIndexes(m_indexes.Name());
-    return m_indexes.Put(indexes, count * sizeof *indexes, sizeof *indexes) / sizeof *indexes;
 }
 
 void VertexInput::UseVertices(GLuint buffer, std::uint32_t fvf, std::uint32_t stride, std::uint32_t offset) {

@@ -55,15 +55,13 @@ using IndexBuffer = KeptBuffer<IDirect3DIndexBuffer9>;
 /// A buffer that is written once around and then begun anew, so that no draw waits for an earlier one.
 class StreamBuffer {
 public:
-    StreamBuffer(const std::shared_ptr<GlContext>& gl, GLenum target)
-        : m_target(target), m_object(gl, GlKind::Buffer) {}
+    explicit StreamBuffer(const std::shared_ptr<GlContext>& gl) : m_object(gl, GlKind::Buffer) {}
 
-    /// Returns the offset, a multiple of the alignment.
+    /// Into the bound vertex buffer. Returns the offset, a multiple of the alignment.
     std::size_t Put(const void* data, std::size_t size, std::size_t alignment);
     GLuint Name() const { return m_object.Name(); }
 
 private:
-    GLenum m_target;
     GlObject m_object;
     std::size_t m_capacity = 0;
     std::size_t m_position = 0;
@@ -73,9 +71,8 @@ class VertexInput {
 public:
     explicit VertexInput(const std::shared_ptr<GlContext>& gl);
 
-    /// Both return the number of the first vertex or index.
+    /// Returns the number of the first vertex.
     GLint StreamVertices(const void* vertices, std::uint32_t count, std::uint32_t fvf, std::uint32_t stride);
-    std::size_t StreamIndexes(const std::uint16_t* indexes, std::uint32_t count);
 
     void UseVertices(GLuint buffer, std::uint32_t fvf, std::uint32_t stride, std::uint32_t offset);
     void UseIndexes(GLuint buffer);
@@ -87,7 +84,7 @@ private:
 
     Sent<GLuint, std::uint32_t, std::uint32_t, std::uint32_t> m_layout;
     Sent<GLuint> m_arrayBuffer, m_indexBuffer;
-    StreamBuffer m_vertices, m_indexes;
+    StreamBuffer m_vertices;
 };
 
 }  // namespace direct3d
