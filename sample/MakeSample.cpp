@@ -12,6 +12,7 @@
 #include "CockpitPictures.h"
 #include "DataFileWriter.h"
 #include "DungeonMaps.h"
+#include "DungeonScenes.h"
 #include "GameTables.h"
 #include "Names.h"
 #include "ReadText.h"
@@ -215,6 +216,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteTables(sources / "dungeon/tables", data / "DG.arc");
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
     WriteCockpit(sources / "dungeon/animations", data);
+    WriteDungeonScenes(sources / "dungeon/scenes", data);
     WriteMenuPictures(data / "gd");
     WriteStaffRole(sources, data / "gd");
     WriteStagePictures(names, sources, data);

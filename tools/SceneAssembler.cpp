@@ -240,6 +240,8 @@ private:
         m_mentions.push_back({m_line, "material", material});
         if (shape == "plane") {
             AddShape(material, MakePlane(place));
+        } else if (shape == "wall") {
+            AddShape(material, MakeWall(place));
         } else if (shape == "box") {
             AddShape(material, MakeBox(place));
         } else if (shape == "cylinder") {

@@ -16,6 +16,7 @@
 //         texStep 3 every 100 0.25 0
 //     mesh ground
 //         plane grass size 2000 0 1500 at 0 0 0 tiles 8 6 color 255 255 255
+//         wall stone size 1000 300 0 tiles 8 2
 //         box stone size 100 50 100
 //         cylinder stone size 60 200 60 sides 12
 //         heights grass size 2000 100 1500 rows 0 0 0.2 / 0 0.1 1

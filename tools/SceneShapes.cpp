@@ -76,6 +76,14 @@ SceneShape MakePlane(const ScenePlace& place) {
     return maker.Take();
 }
 
+SceneShape MakeWall(const ScenePlace& place) {
+    ScenePlace flat = place;
+    flat.at.z += flat.size.z / 2;
+    ShapeMaker maker(flat);
+    maker.Side({0, 0, -1}, {1, 0, 0}, {0, 1, 0});
+    return maker.Take();
+}
+
 SceneShape MakeBox(const ScenePlace& place) {
     ShapeMaker maker(place);
     maker.Side({0, 1, 0}, {1, 0, 0}, {0, 0, 1});

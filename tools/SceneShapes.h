@@ -20,6 +20,8 @@ struct ScenePlace {
 
 /// Lies flat and is seen from above.
 SceneShape MakePlane(const ScenePlace& place);
+/// Stands upright and is seen from the front.
+SceneShape MakeWall(const ScenePlace& place);
 SceneShape MakeBox(const ScenePlace& place);
 /// Stands upright.
 SceneShape MakeCylinder(const ScenePlace& place, int sides);

@@ -109,3 +109,19 @@ Picture PaintDrownedGuard();
 Picture PaintBlow();                                          ///< 256 x 256, to be added.
 Picture PaintTargetMarker(bool isRight);                      ///< 256 x 256.
 Picture PaintBalloon(std::u16string_view text, bool isLeft);  ///< 256 x 256: who speaks up.
+
+// The dungeon. Each of these, 512 x 512, covers one side of a cell.
+struct DungeonWalls {
+    Picture wall, lampWall, otherWall, floor, otherFloor, ceiling;
+};
+DungeonWalls PaintDungeonWalls(int place);  ///< 1 to 4.
+Picture PaintGilded(const Picture& picture);
+/// A sign that warns of what is near, 1 to 3; 128 x 128, with alpha.
+Picture PaintOmen(int number);
+Picture PaintFlame();               ///< 128 x 128, to be coloured.
+Picture PaintShine();               ///< 128 x 128: a soft white light, to be added.
+Picture PaintStairwell();           ///< 256 x 256: the way down, from above.
+Picture PaintPortal();              ///< 256 x 256: a whirl of light, to be added.
+Picture PaintRing();                ///< 128 x 128: to be added.
+Picture PaintMapTile(int number);   ///< 16 x 16, 1 to 10: floor, wall, the party, and what objects look like.
+Picture PaintFadeMask(int number);  ///< 80 x 60: what is bright goes first.

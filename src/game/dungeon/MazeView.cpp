@@ -167,6 +167,9 @@ HRESULT CMazeView::Draw() {
     device->SetTransform(D3DTS_VIEW, D3DXMatrixLookAtLH(m_camera.eye, m_camera.at, {0, 1, 0}));
     device->SetTransform(D3DTS_PROJECTION, D3DXMatrixPerspectiveFovLH(FieldOfView, Aspect, Near, Far));
     m_fog.Apply(*device);
+    for (std::uint32_t stage = 0; stage < CVGSMaterial::TextureCount; ++stage) {
+        TRY(TheGraphics.SetMipFilter(stage, true));
+    }
     const HRESULT hr = DrawScenes(*device);
     device->SetRenderState(D3DRS_FOGENABLE, false);
     TheGraphics.SetDefaultTransforms();
