@@ -183,13 +183,9 @@ struct PlaceLook {
 };
 constexpr PlaceLook Places[] = {
     {u"潮洞", {u"淺灘", u"暗流", u"深池", u"海眼"}, Ink::Hex(0x1E4A5C), Ink::Hex(0x0C1C30), Ink::Hex(0x4C8C94)},
-    {u"舊礦坑", {u"入口", u"岔道", u"主礦脈", u"廢井"}, Ink::Hex(0x54402C), Ink::Hex(0x1C1418), Ink::Hex(0x9C7A4C)},
-    {u"沉沒之塔", {u"上層", u"迴廊", u"鐘室", u"基座"}, Ink::Hex(0x3C3C68), Ink::Hex(0x14142C), Ink::Hex(0x8488BC)},
-    {u"迷霧深處",
-     {u"第一重", u"第二重", u"第三重", u"盡頭"},
-     Ink::Hex(0x5C4868),
-     Ink::Hex(0x20182C),
-     Ink::Hex(0xB49CC0)}};
+    {u"舊地窖", {u"酒窖", u"岔道", u"墓道", u"廢井"}, Ink::Hex(0x54402C), Ink::Hex(0x1C1418), Ink::Hex(0x9C7A4C)},
+    {u"無聲之塔", {u"底層", u"迴廊", u"鐘室", u"塔頂"}, Ink::Hex(0x44445C), Ink::Hex(0x181828), Ink::Hex(0x9090A8)},
+    {u"夜空", {u"暮色", u"星河", u"月下", u"黎明前"}, Ink::Hex(0x34307C), Ink::Hex(0x141038), Ink::Hex(0x8C78D0)}};
 
 }  // namespace
 
