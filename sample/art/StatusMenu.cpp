@@ -54,6 +54,17 @@ void PaintTitleStrip(Canvas& canvas, const RECT& piece, std::u16string_view titl
     }
 }
 
+/// The ground of a member's values, with a thin line for each.
+void PaintGraph(Canvas& canvas) {
+    constexpr float First = 41, Distance = 34, Count = 9;
+    const Area area(Common::Graph);
+    canvas.Fill(area.All(), Fade(Ink::Hex(0x2A3468), NightBottom, area.top, area.bottom));
+    for (float n = 0; n < Count; ++n) {
+        const float y = area.top + First + n * Distance;
+        canvas.Fill(Box(area.left, y, area.right, y + 1), Ink::Hex(0x8090D0, 0.5f));
+    }
+}
+
 void PaintHeroineBand(Canvas& canvas, const RECT& piece, Ink top) {
     const Area area(piece);
     canvas.Fill(area.WithRim(), Fade(top, NightBottom, area.top, area.bottom));
@@ -150,6 +161,7 @@ Picture PaintStatusMenu() {
     canvas.Fill(Oval(coin, 11, 11), Gold);
     canvas.Fill(Oval(coin, 8, 8), Ink::Hex(0xB4803A));
     PaintScrollBar(canvas);
+    PaintGraph(canvas);
     PaintRim(canvas, Common::Cursor, Ink::Hex(0xFFE0A0, 0.25f), Cream);
     PaintItemPage(canvas);
     PaintDigits(canvas, Common::SideDigits, 20, Cream);

@@ -1,7 +1,9 @@
 #include "Program.h"
+#include "ActiveQuests.h"
 
 #include <string_view>
 
+#include "ActiveQuests.h"
 #include "AppStrings.h"
 #include "BootSettingDialog.h"
 #include "Devices.h"
@@ -83,6 +85,7 @@ int RunProgram(int argc, char** argv) {
     TurnSizeLimitIntoError();
     static CThisGame game;
     TheGame = &game;
+    ListActiveQuests = GetActiveQuests;
     TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry, .staffRoll = StaffRoleStart};
     const std::unique_ptr<CScriptedRun> script = CScriptedRun::FromEnvironment();
     const SingleInstance instance(SingleInstanceName);

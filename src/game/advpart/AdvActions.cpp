@@ -263,7 +263,8 @@ HRESULT CTWork_Adventure::OpenMenu(std::uint32_t flags, std::u16string_view clos
                            .members = TheStdParty.Members(),
                            .caption = closingQuestion,
                            .flags = flags,
-                           .mode = FromStoryMode});
+                           .mode = FromStoryMode,
+                           .byMouse = &byMouse});
 }
 
 STaskResult CTWork_Adventure::StepStatusMenuClosed(CTaskInfo& task) {

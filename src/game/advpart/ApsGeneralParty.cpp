@@ -28,8 +28,7 @@ HRESULT ForgetAbility(ScriptCall& call, std::int32_t number, const std::u16strin
 }
 
 HRESULT GiveItem(ScriptCall& call, const std::u16string& item, std::int32_t count) {
-    constexpr std::int32_t Bag = 0;
-    TRY(GetItemInfoCtrl().AddItemByName(item, false, count, nullptr, Bag));
+    TRY(GetItemInfoCtrl().AddItemByName(item, false, count, nullptr, BagContainer));
     return call.Next();
 }
 

@@ -389,6 +389,9 @@ int CWork_BattleMenuTask::OnMessage(CTaskInfo& task, int message, std::intptr_t 
 STaskResult CWork_BattleMenuTask::OpenStatus(CTaskInfo& task) {
     using namespace StatusMenuFlag;
     constexpr std::uint32_t fromBattle = 1;
+    if (TaskIsRootPending()) {
+        return GoTo(task, WorkProc<&CWork_BattleMenuTask::OpenStatus>);  // again in the next frame
+    }
     const std::int32_t side = SideOf(m_first), slot = SlotOf(m_first);
     SStatusMenuParam param{.result = &m_statusResult,
                            .flags = MayLoad | OnePage | ViewOnly | (IsPanel(m_first) ? SkillPage : StatusPage),

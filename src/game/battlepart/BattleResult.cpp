@@ -7,7 +7,6 @@
 #include "BattlePlaneFilter.h"
 #include "CharDataAccess.h"
 #include "DataChar.h"
-#include "InventoryRules.h"
 #include "StatusMenu.h"
 #include "VGSTextureList.h"
 #include "app/CrtRand.h"
@@ -198,7 +197,6 @@ private:
     bool m_isStamped = false;
     bool m_hadLevelUp = false, m_hadNewWeapon = false;
     TaskSlot m_statusMenu;
-    SStatusMenuResult m_statusResult;
 };
 
 HRESULT CWork_BattleResult::Init() {
@@ -376,20 +374,30 @@ STaskResult CWork_BattleResult::StepWaitMessage(CTaskInfo& task) {
 // What doesn't fit has to go before anything else happens.
 
 STaskResult CWork_BattleResult::StepNewItems(CTaskInfo& task) {
-    using namespace StatusMenuFlag;
-    if (GetContainerFreeSlots(GetItemInfoCtrl(), BagContainer, true) < 0) {
-        LogHr(OpenStatusMenu(&m_statusMenu, &task,
-                             {.result = &m_statusResult, .flags = OnePage | ItemPage | CheckCapacity, .mode = 1}));
+    if (TaskIsRootPending()) {
+        return TaskResult_Yield;
     }
+    CNewAcquisitionItemList items;
+    for (const SDropList& drops : m_param.drops) {
+        for (const auto* const list : {&drops.items, &drops.skillItems}) {
+            std::ranges::transform(*list, std::back_inserter(items), [](const auto& item) { return item.get(); });
+        }
+    }
+    std::erase(items, nullptr);
+    LogHr(OpenStatusMenuForNewItems(&m_statusMenu, &task, std::move(items)));
     return GoTo(task, WorkProc<&CWork_BattleResult::StepNewSkills>);
 }
 
 STaskResult CWork_BattleResult::StepNewSkills(CTaskInfo& task) {
-    using namespace StatusMenuFlag;
-    if (GetSkillStoreFreeSlots(GetSkillInfoCtrl(), true) < 0) {
-        LogHr(OpenStatusMenu(&m_statusMenu, &task,
-                             {.result = &m_statusResult, .flags = OnePage | SkillPage | CheckCapacity, .mode = 1}));
+    if (TaskIsRootPending()) {
+        return TaskResult_Yield;
     }
+    CNewAcquisitionSkillList skills;
+    for (const SDropList& drops : m_param.drops) {
+        skills.insert(skills.end(), drops.skills.begin(), drops.skills.end());
+    }
+    std::erase(skills, nullptr);
+    LogHr(OpenStatusMenuForNewSkills(&m_statusMenu, &task, std::move(skills)));
     return GoTo(task, WorkProc<&CWork_BattleResult::StepFinish>);
 }
 

@@ -319,9 +319,12 @@ HRESULT CTWork_FieldMap::OpenMenu() {
     flags |= inTraining && *inTraining == 0 ? MayChangeSkills : 0;
     flags |= (m_flags & FieldMapFlag::NoSave) == 0 ? MaySave | CaptureForSave : 0;
     m_menuResult = {};
-    return OpenStatusMenu(
-        &m_menu, m_task,
-        {.result = &m_menuResult, .members = TheStdParty.Members(), .flags = flags, .mode = FromStoryMode});
+    return OpenStatusMenu(&m_menu, m_task,
+                          {.result = &m_menuResult,
+                           .members = TheStdParty.Members(),
+                           .flags = flags,
+                           .mode = FromStoryMode,
+                           .byMouse = &m_byMouse});
 }
 
 /// The menu holds the game: here it has closed.

@@ -23,6 +23,15 @@ const RECT& GetBand(const CCharInfo* character) {
 
 }  // namespace
 
+std::size_t FindNextMember(const StatusMenuMembers& members, std::size_t current, bool backward) {
+    const std::size_t step = backward ? members.size() - 1 : 1;
+    std::size_t next = current;
+    do {
+        next = (next + step) % members.size();
+    } while (next != current && !members[next].character);
+    return next;
+}
+
 POINT CCharaInfoWindow::GetCorner(std::size_t place) {
     const auto n = static_cast<std::int32_t>(place);
     return {n % 2 * Size.cx, n / 2 * Size.cy};

@@ -11,6 +11,8 @@ struct SStatusMenuMember {
     std::size_t pictures = 0;        ///< The place that its pictures were loaded for.
 };
 using StatusMenuMembers = std::array<SStatusMenuMember, 4>;
+/// The next place where somebody stands, or the same one.
+std::size_t FindNextMember(const StatusMenuMembers& members, std::size_t current, bool backward = false);
 
 class CCharaInfoWindow {
 public:

@@ -15,12 +15,12 @@
 
 namespace {
 
-constexpr RECT Area{20, 20, 580, 580};
+constexpr RECT Area{20, 20, 762, 580};
+constexpr POINT GraphAt{455, 100};
 constexpr std::uint16_t NameSize = 28, TextSize = 20;
 constexpr std::int32_t LineSpace = 10;
 
-constexpr std::u16string_view Labels =
-    u"等級\n經驗值\n距離下一級\nＨＰ\n攻擊力１\n攻擊力２\n防禦力１\n防禦力２\n增幅\n武器\n裝備";
+constexpr std::u16string_view Labels = u"等級\n經驗值\n距離下一級\nＨＰ\n武器\n裝備";
 
 /// Both of its names, when they differ.
 std::u16string GetWeapon(const CCharInfo& character) {
@@ -33,13 +33,11 @@ std::u16string GetWeapon(const CCharInfo& character) {
 /// A line for each label; equipment may take several.
 std::u16string GetValues(const CCharInfo& character) {
     const SCharLevelInfo level = character.GetLevelInfo();
-    const SCharGrowth& status = character.status;
     std::u16string text = CharDataIsHpHidden(character) ? u"？\n？\n？\n？\n"
-                                                        : Format(u"%d\n%d\n%d\n%u / %d\n", status.level, level.exp,
-                                                                 std::max(level.threshold - level.exp, 0),
+                                                        : Format(u"%d\n%d\n%d\n%u / %d\n", character.status.level,
+                                                                 level.exp, std::max(level.threshold - level.exp, 0),
                                                                  character.GetHp(), character.GetMaxHp());
-    text += Format(u"%d\n%d\n%d\n%d\n%d\n%s", status.stat1, status.stat2, status.stat3, status.stat4, status.stat5,
-                   GetWeapon(character));
+    text += GetWeapon(character);
     for (std::size_t slot = 0; slot < CCharInfo::EquipmentCount; ++slot) {
         const CItemInfo* const item = character.GetEquippedItem(slot);
         text += u'\n' + std::u16string(item ? item->GetShownName() : u"－");
@@ -51,11 +49,13 @@ std::u16string GetValues(const CCharInfo& character) {
 
 HRESULT CCharaStatusWindow::Create() {
     constexpr std::uint32_t GlyphEdge = 512;
-    constexpr std::int32_t Margin = 24, ListTop = 72, LabelWidth = 180;
+    constexpr std::int32_t Margin = 24, ListTop = 72, LabelWidth = 150;
+    TRY(m_sprites.Allocate(CGsSprite::MaxQuads));
+    TRY(m_graph.Create(m_menu.resource.GetCommon(), GraphAt));
     TRY(m_window.Create(m_menu.resource.GetCommon()));
     m_window.SetRect(Area);
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
-    const std::int32_t left = Area.left + Margin, top = Area.top + Margin, width = Area.Width() - 2 * Margin;
+    const std::int32_t left = Area.left + Margin, top = Area.top + Margin, width = GraphAt.x - Area.left - Margin;
     const struct {
         CTextField& field;
         RECT box;
@@ -82,6 +82,7 @@ HRESULT CCharaStatusWindow::Open(std::size_t member) {
 HRESULT CCharaStatusWindow::ShowValues() {
     const CCharInfo& character = *m_menu.members[m_member].character;
     const STextCharStyle style{.quality = TheSystemInf.GetTextQuality()};
+    TRY(m_graph.Show(character.status, nullptr, CharDataIsHpHidden(character)));
     TRY(m_name.SetText({.text = CharDataGetName(character), .size = NameSize, .style = style}));
     return m_values.SetText({.text = GetValues(character), .size = TextSize, .style = style});
 }
@@ -94,20 +95,16 @@ HRESULT CCharaStatusWindow::HandleInput(StatusMenuPageEnd& end) {
         return S_OK;
     }
     if (notches < 0 || TheInput.IsButtonPushed(Button::NextPage | Button::Right)) {
-        return Turn(1);
+        return Turn(false);
     }
     if (notches > 0 || TheInput.IsButtonPushed(Button::PreviousPage | Button::Left)) {
-        return Turn(m_menu.members.size() - 1);
+        return Turn(true);
     }
     return S_OK;
 }
 
-/// To the next place where somebody stands.
-HRESULT CCharaStatusWindow::Turn(std::size_t step) {
-    std::size_t next = m_member;
-    do {
-        next = (next + step) % m_menu.members.size();
-    } while (!m_menu.members[next].character);
+HRESULT CCharaStatusWindow::Turn(bool backward) {
+    const std::size_t next = FindNextMember(m_menu.members, m_member, backward);
     if (next == m_member) {
         return S_OK;
     }
@@ -118,15 +115,20 @@ HRESULT CCharaStatusWindow::Turn(std::size_t step) {
 
 HRESULT CCharaStatusWindow::Update(std::uint32_t elapsed) {
     m_window.Update(elapsed);
+    m_graph.Update(elapsed);
     return S_OK;
 }
 
 HRESULT CCharaStatusWindow::Draw() {
-    TRY(m_window.Draw());
-    if (!m_window.IsVisible() || m_window.IsMoving()) {
+    if (!m_window.IsVisible()) {
         return S_OK;
     }
-    TRY(m_name.Draw());
-    TRY(m_labels.Draw());
-    return m_values.Draw();
+    TRY(m_menu.background.Draw(m_window.GetRect()));
+    if (!m_window.IsMoving()) {
+        TRY(m_graph.Draw(m_sprites));
+        TRY(m_name.Draw());
+        TRY(m_labels.Draw());
+        TRY(m_values.Draw());
+    }
+    return m_window.Draw();
 }

@@ -1,6 +1,7 @@
 // The page with a character's values.
 #pragma once
 
+#include "MemberValues.h"
 #include "StatusMenuPage.h"
 #include "StatusMenuWindow.h"
 #include "textcontrol/TextField.h"
@@ -17,12 +18,14 @@ public:
 
 private:
     HRESULT Create();
-    HRESULT Turn(std::size_t step);
+    HRESULT Turn(bool backward);
     HRESULT ShowValues();
 
     SStatusMenuContext& m_menu;
     std::size_t m_member = 0;
+    CGsSprite m_sprites;
     CSmBaseWindow m_window;
+    CMemberValues m_graph;
     CTextFieldCharTextureBuffer m_glyphs;
     CTextField m_name, m_labels, m_values;
 };

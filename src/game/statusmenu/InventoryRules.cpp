@@ -24,21 +24,6 @@ int FreeSlots(int capacity, int count, bool allowOverflow) {
     return allowOverflow ? capacity - count : std::max(capacity - count, 0);
 }
 
-bool CanCarry(const CCharInfo& character, const CSkillInfo& skill) {
-    const std::int32_t owner = skill.data.valueA;
-    if (!character.define ||
-        (owner >= 0 && owner < SCharDefineData::Heroines && owner != character.define->charIndex)) {
-        return false;
-    }
-    if (!skill.mainAbility || character.define->charIndex >= SCharDefineData::Heroines) {
-        return true;
-    }
-    const std::u16string_view ability = skill.mainAbility->abilityName;
-    const SCharAbilityTree* const entry = FindAbilityTreeEntry(character.define->key);
-    const SAbilityLearning* const learned = character.learning.Find(ability);
-    return !entry || !entry->tree.Find(ability) || (learned && learned->IsLearned());
-}
-
 /// By the skill that was put into the slot: its copy there may have grown into another one.
 void EmptySlotsIf(CCharInfo& character, const auto& condition) {
     for (CCharSkillData& slot : character.Slots()) {
@@ -236,10 +221,39 @@ void ClearSkillNewFlags(const CNameMap<CSkillInfo>& skills, std::uint32_t marks)
     }
 }
 
+bool CanCarrySkill(const CCharInfo& character, const CSkillInfo& skill) {
+    const std::int32_t owner = skill.data.valueA;
+    if (!character.define ||
+        (owner >= 0 && owner < SCharDefineData::Heroines && owner != character.define->charIndex)) {
+        return false;
+    }
+    if (!skill.mainAbility || character.define->charIndex >= SCharDefineData::Heroines) {
+        return true;
+    }
+    const std::u16string_view ability = skill.mainAbility->abilityName;
+    const SCharAbilityTree* const entry = FindAbilityTreeEntry(character.define->key);
+    const SAbilityLearning* const learned = character.learning.Find(ability);
+    return !entry || !entry->tree.Find(ability) || (learned && learned->IsLearned());
+}
+
+void DiscardSkill(const CSkillInfo& skill) {
+    CItemInfoCtrl& items = GetItemInfoCtrl();
+    const std::u16string key(skill.data.key);
+    const std::int32_t id = skill.data.id;
+    for (std::int32_t container = 0; container < ContainerCount; ++container) {
+        const auto stands = [&skill](const auto& entry) { return entry.second->skill == &skill; };
+        if (const auto found = std::ranges::find_if(items.Stacks(container), stands);
+            found != items.Stacks(container).end()) {
+            items.RemoveStack(*found->second, nullptr);
+        }
+    }
+    GetSkillInfoCtrl().ReleaseSkill(key, id);
+}
+
 void UnequipSkillsByName(CCharInfo& character, std::u16string_view skill) {
     EmptySlotsIf(character, [skill](const CSkillInfo& carried) { return carried.data.key == skill; });
 }
 
 void UnequipInvalidSkills(CCharInfo& character) {
-    EmptySlotsIf(character, [&character](const CSkillInfo& carried) { return !CanCarry(character, carried); });
+    EmptySlotsIf(character, [&character](const CSkillInfo& carried) { return !CanCarrySkill(character, carried); });
 }

@@ -56,6 +56,10 @@ int CountStoredSkills(const CSkillInfoCtrl& skills);
 int GetSkillStoreFreeSlots(const CSkillInfoCtrl& skills, bool allowOverflow = false);
 void ClearSkillNewFlags(const CNameMap<CSkillInfo>& skills, std::uint32_t marks);
 
+/// Whether a character may have it in a slot: one of her own, and she has learned its main ability.
+bool CanCarrySkill(const CCharInfo& character, const CSkillInfo& skill);
+/// A random skill that nobody carries goes, with the item that stands for it.
+void DiscardSkill(const CSkillInfo& skill);
 /// By its key.
 void UnequipSkillsByName(CCharInfo& character, std::u16string_view skill);
 /// Those of another heroine, and those whose main ability she could learn but hasn't.

@@ -6,6 +6,7 @@
 #include "directgraphics/Graphics.h"
 #include "systemoption/SystemInf.h"
 #include "threads/Clock.h"
+#include "window/GameWindow.h"
 
 void CItemNameStock::Create(std::size_t count) {
     m_waiting.clear();
@@ -61,6 +62,7 @@ HRESULT CItemNameStock::Set(SName& name) {
         TRY(name.glyphs.Init(TheGraphics, {{GlyphEdge}}));
         TRY(name.field.Init(TheGraphics));
         TRY(name.glyphs.Attach(name.field));
+        TRY(name.field.SetSize(GameWindow::ClientWidth, GameWindow::ClientHeight));
         name.isCreated = true;
     }
     TRY(name.field.SetText({.text = name.text,

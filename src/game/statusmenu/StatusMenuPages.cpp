@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "AccessoryWindow.h"
 #include "CharaStatusWindow.h"
+#include "QuestOrderWindow.h"
+#include "SkillWindow.h"
 
 namespace {
 
@@ -13,6 +16,9 @@ std::unique_ptr<IStatusMenuPage> Make(SStatusMenuContext& menu) {
 
 constexpr SStatusMenuPageKind Pages[] = {
     {SideMenuEntry::Status, SideMenuTitle::Status, true, Make<CCharaStatusWindow>},
+    {SideMenuEntry::Skills, SideMenuTitle::Skills, true, Make<CSkillWindow>},
+    {SideMenuEntry::Equipment, SideMenuTitle::None, true, Make<CAccessoryWindow>},
+    {SideMenuEntry::Quests, SideMenuTitle::Quests, false, Make<CQuestOrderWindow>},
 };
 
 }  // namespace

@@ -1,0 +1,74 @@
+#include "MemberValues.h"
+
+#include "charinfo/CharGrowth.h"
+#include "directgraphics/Graphics.h"
+#include "systemoption/SystemInf.h"
+#include "text/Format.h"
+
+namespace {
+
+constexpr COLORREF NowColour = COLORREF::Rgb(0x64, 0x64, 0xFF), ChangedColour = COLORREF::Rgb(0xFF, 0xC0, 0x60);
+constexpr COLORREF Better = COLORREF::Rgb(0x80, 0xFF, 0x80), Worse = COLORREF::Rgb(0xFF, 0x80, 0x80);
+enum Graph : std::size_t { Changed, Now };
+
+struct SValue {
+    std::u16string_view label;
+    std::int32_t SCharGrowth::*value;
+};
+/// The first four are those of the line.
+constexpr SValue Values[] = {{u"攻擊力１", &SCharGrowth::stat1}, {u"攻擊力２", &SCharGrowth::stat2},
+                             {u"防禦力１", &SCharGrowth::stat3}, {u"防禦力２", &SCharGrowth::stat4},
+                             {u"增幅", &SCharGrowth::stat5},     {u"最大ＨＰ", &SCharGrowth::maxHp}};
+
+HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF colour = White) {
+    constexpr std::uint16_t textSize = 18;
+    constexpr std::int16_t lineHeight = 34;  // of the line's points
+    return field.AddText({.text = std::u16string(text) + u'\n',
+                          .size = textSize,
+                          .style = {.color = colour,
+                                    .flags = TextStyleFlag::Shadow | TextStyleFlag::OwnLineExtent,
+                                    .quality = TheSystemInf.GetTextQuality(),
+                                    .lineExtent = lineHeight}});
+}
+
+}  // namespace
+
+HRESULT CMemberValues::Create(const CVTexture& common, POINT corner) {
+    constexpr std::uint32_t GlyphEdge = 256;
+    constexpr std::int32_t Top = 12, LabelX = 60, NowX = 150, ChangedX = 215;
+    TRY(m_graphs.Create(common, corner, {ChangedColour, NowColour}));
+    TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
+    for (const auto& [field, x] :
+         {std::pair(&m_labels, LabelX), std::pair(&m_now, NowX), std::pair(&m_changed, ChangedX)}) {
+        TRY(field->Init(TheGraphics));
+        TRY(m_glyphs.Attach(*field));
+        TRY(field->SetSize(Size.cx, Size.cy));
+        field->SetPosition(corner.x + x, corner.y + Top);
+    }
+    for (const SValue& value : Values) {
+        TRY(AddLine(m_labels, value.label));
+    }
+    return S_OK;
+}
+
+HRESULT CMemberValues::Show(const SCharGrowth& now, const SCharGrowth* changed, bool isHpHidden) {
+    m_graphs.Show(Now, GetMemberParams(now));
+    m_graphs.Show(Changed, GetMemberParams(changed ? *changed : now));
+    m_now.Clear();
+    m_changed.Clear();
+    for (const SValue& value : Values) {
+        const std::int32_t before = now.*value.value, after = changed ? changed->*value.value : before;
+        const bool isHidden = isHpHidden && value.value == &SCharGrowth::maxHp;
+        TRY(AddLine(m_now, isHidden ? u"？" : Format(u"%d", before)));
+        TRY(AddLine(m_changed, after == before ? u" " : Format(u"→ %d", after), after > before ? Better : Worse));
+    }
+    return S_OK;
+}
+
+HRESULT CMemberValues::Draw(CGsSprite& sprites) {
+    TRY(m_graphs.Draw(sprites));
+    for (CTextField* const field : {&m_labels, &m_now, &m_changed}) {
+        TRY(field->Draw());
+    }
+    return S_OK;
+}

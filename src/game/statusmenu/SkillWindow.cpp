@@ -1,0 +1,225 @@
+#include "SkillWindow.h"
+
+#include <algorithm>
+
+#include "DataChar.h"
+#include "InventoryRules.h"
+#include "SkillDetailsDialog.h"
+#include "SlotRules.h"
+#include "StatusMenuArt.h"
+#include "charinfo/CharInfo.h"
+#include "skillinfo/Explanation.h"
+#include "soundcontrol/StaticSe.h"
+#include "text/Format.h"
+
+namespace {
+
+constexpr std::size_t FirstGuard = CCharInfo::SkillCount, FirstOfBackRow = FirstGuard + CCharInfo::BattleItemCount;
+constexpr std::int32_t Yes = 1;
+
+}  // namespace
+
+CSkillWindow::CSkillWindow(SStatusMenuContext& menu)
+    : CSlotPage(menu, static_cast<std::int32_t>(CCharInfo::SlotCount)) {}
+CSkillWindow::~CSkillWindow() = default;
+
+bool CSkillWindow::MayChange() const {
+    return !IsViewOnly() && (m_menu.flags & StatusMenuFlag::MayChangeSkills) != 0;
+}
+bool CSkillWindow::MayDiscard() const {
+    return MayChange() || (m_menu.flags & StatusMenuFlag::Overflow) != 0;
+}
+bool CSkillWindow::IsOverfull() const {
+    return (m_menu.flags & StatusMenuFlag::Overflow) != 0 && GetSkillStoreFreeSlots(GetSkillInfoCtrl(), true) < 0;
+}
+
+HRESULT CSkillWindow::Open(std::size_t member) {
+    TRY(CSlotPage::Open(member));
+    if ((m_menu.flags & StatusMenuFlag::Overflow) != 0) {
+        Focus({Side::Store, 0});
+    }
+    return S_OK;
+}
+
+void CSkillWindow::Close() {
+    if (m_isInAbilities) {
+        m_abilities->Close();
+    }
+    CSlotPage::Close();
+    ClearSkillNewFlags(GetSkillInfoCtrl().RandomSkills(), CSkillInfo::New);
+}
+
+std::size_t CSkillWindow::FillStore() {
+    m_stock = IsViewOnly() ? std::vector<CSkillInfo*>() : ListStoredSkills();
+    // New ones first, then those that this character may have.
+    std::ranges::stable_sort(m_stock, {}, [this](const CSkillInfo* skill) {
+        return std::tuple(!IsNew(*skill), !CanCarrySkill(GetCharacter(), *skill), skill->data.valueA, skill->sourceId);
+    });
+    return m_stock.size() + GetFirstSkillRow();
+}
+
+const CSkillInfo* CSkillWindow::GetSkill(SRow row) const {
+    if (row.side == Side::Places) {
+        const CCharSkillData* const slot = GetSkillPlace(GetCharacter(), row.row);
+        return slot && !slot->IsEmpty() ? &slot->skill : nullptr;
+    }
+    return row.row < GetFirstSkillRow() ? nullptr : m_stock[row.row - GetFirstSkillRow()];
+}
+
+bool CSkillWindow::IsNew(const CSkillInfo& skill) const {
+    return (skill.flags & CSkillInfo::New) != 0 ||
+           std::ranges::find(m_menu.newSkills, &skill) != m_menu.newSkills.end();
+}
+
+std::u16string CSkillWindow::GetName(SRow row) const {
+    if (const CSkillInfo* const skill = GetSkill(row)) {
+        return std::u16string(skill->GetShownName());
+    }
+    if (row.side == Side::Store) {
+        return u"取下";
+    }
+    return row.row < FirstGuard ? u"－" : row.row < FirstOfBackRow ? u"－　防禦" : u"－　後排";
+}
+
+COLORREF CSkillWindow::GetColour(SRow row) const {
+    constexpr COLORREF Chosen = COLORREF::Rgb(0x64, 0xFF, 0xFF), Foreign = COLORREF::Rgb(0x90, 0x90, 0xA0);
+    if (row.side == Side::Places) {
+        return row.row == GetPlace() && MayChange() ? Chosen : White;
+    }
+    const CSkillInfo* const skill = GetSkill(row);
+    return !skill || CanCarrySkill(GetCharacter(), *skill) ? White : Foreign;
+}
+
+std::u16string CSkillWindow::GetExplanation(SRow row) const {
+    const CSkillInfo* const skill = GetSkill(row);
+    if (!skill) {
+        return {};
+    }
+    const std::u16string_view about = skill->explanation ? skill->explanation->pages[0].View() : u"";
+    return Format(u"威力 %d／%d　次數 %d　ＡＰ %d\n%s", skill->data.partC.p1, skill->data.partC.p2, skill->data.rate,
+                  skill->data.shortsB[1], about);
+}
+
+std::u16string CSkillWindow::GetRemark() const {
+    return IsViewOnly() ? u"" : Format(u"保管中 %d／%d", CountStoredSkills(GetSkillInfoCtrl()), SkillStoreCapacity);
+}
+
+HRESULT CSkillWindow::DrawMarks(CGsSprite& sprites, SRow row, POINT at) {
+    namespace Art = StatusMenuArt::Items;
+    constexpr POINT Icon{6, 3}, New{-2, -6}, Charges{296, 5};
+    const CSkillInfo* const skill = GetSkill(row);
+    if (!skill) {
+        return S_OK;
+    }
+    TRY(sprites.AddSimple(at.x + Icon.x, at.y + Icon.y, Art::SkillIcon));
+    if (row.side == Side::Places) {
+        return GsSpriteDrawNumber(sprites, at.x + Charges.x, at.y + Charges.y, White, 255, Art::CountDigits,
+                                  GsNumberRight, GetSkillPlace(GetCharacter(), row.row)->charges);
+    }
+    return IsNew(*skill) ? sprites.AddSimple(at.x + New.x, at.y + New.y, Art::New, m_badge.GetValue()) : S_OK;
+}
+
+HRESULT CSkillWindow::Update(std::uint32_t elapsed) {
+    m_badge.Advance(elapsed);
+    if (m_abilities) {
+        TRY(m_abilities->Update(elapsed));
+    }
+    return CSlotPage::Update(elapsed);
+}
+
+HRESULT CSkillWindow::Draw() {
+    TRY(CSlotPage::Draw());
+    return m_abilities ? m_abilities->Draw() : S_OK;
+}
+
+// The player.
+
+HRESULT CSkillWindow::HandleInput(StatusMenuPageEnd& end) {
+    if (!m_isInAbilities) {
+        return CSlotPage::HandleInput(end);
+    }
+    StatusMenuPageEnd abilities = StatusMenuPageEnd::Open;
+    TRY(m_abilities->HandleInput(abilities));
+    if (abilities != StatusMenuPageEnd::Open) {
+        PlaySystemSe(SystemSe::Cancel);
+        m_isInAbilities = false;
+        m_abilities->Close();
+        return Resume();
+    }
+    return S_OK;
+}
+
+HRESULT CSkillWindow::Decide(SRow row) {
+    if (row.side == Side::Places) {
+        if (!MayChange()) {
+            return ShowDetails(row);
+        }
+        ChoosePlace(row.row);
+        Focus({Side::Store, 0});
+        return S_OK;
+    }
+    return GetSkill(row) ? AskWhatToDo(row) : PutIn(nullptr);
+}
+
+HRESULT CSkillWindow::AskWhatToDo(SRow row) {
+    const CSkillInfo& skill = *GetSkill(row);
+    std::vector<Command> commands;
+    std::vector<std::u16string_view> labels;
+    const auto offer = [&](bool isPossible, Command command, std::u16string_view label) {
+        if (isPossible) {
+            commands.push_back(command);
+            labels.push_back(label);
+        }
+    };
+    offer(MayChange() && CanCarrySkill(GetCharacter(), skill) && FitsSkillPlace(skill, GetPlace()), Command::PutIn,
+          u"裝備");
+    offer(MayDiscard() && skill.IsRandom(), Command::Discard, u"捨棄");
+    offer(true, Command::Details, u"詳細");
+    return Ask(skill.GetShownName(), labels, [this, row, commands](std::int32_t answer) {
+        return answer > 0 ? Do(commands[static_cast<std::size_t>(answer) - 1], row) : S_OK;
+    });
+}
+
+HRESULT CSkillWindow::Do(Command command, SRow row) {
+    switch (command) {
+        case Command::PutIn:
+            return PutIn(m_stock[row.row - GetFirstSkillRow()]);
+        case Command::Details:
+            return ShowDetails(row);
+        case Command::Abilities:
+            return S_OK;
+        case Command::Discard:
+            return AskToDiscard(row);
+    }
+    return S_OK;
+}
+
+HRESULT CSkillWindow::PutIn(CSkillInfo* skill) {
+    TRY(PutSkill(GetCharacter(), GetPlace(), skill));
+    return Refresh({Side::Places, GetPlace()});
+}
+
+HRESULT CSkillWindow::AskToDiscard(SRow row) {
+    return Ask(Format(u"是否要將「%s」捨棄？", GetSkill(row)->GetShownName()), {u"是", u"取消"},
+               [this, row](std::int32_t answer) { return answer == Yes ? Discard(row) : S_OK; });
+}
+
+HRESULT CSkillWindow::Discard(SRow row) {
+    const CSkillInfo& skill = *GetSkill(row);
+    std::erase(m_menu.newSkills, &skill);
+    DiscardSkill(skill);
+    return Refresh(row);
+}
+
+HRESULT CSkillWindow::ShowDetails(SRow row) {
+    const CSkillInfo* const skill = GetSkill(row);
+    return skill ? OpenSkillDetailsDialog(BeginDialog(), m_menu.task, m_menu.resource,
+                                          {.skill = skill, .drawPriority = m_menu.task->GetDrawPriority() + 1},
+                                          &m_menu.byMouse)
+                 : S_OK;
+}
+
+HRESULT CSkillWindow::TryToLeave(bool& mayLeave) {
+    mayLeave = !IsOverfull();
+    return mayLeave ? S_OK : Tell(u"技能的數量已達上限。\n請捨棄部分不需要的技能。");
+}

@@ -1,0 +1,38 @@
+#include "ActiveQuests.h"
+
+#include "DungeonQuests.h"
+
+namespace {
+
+void AddCounts(SStatusMenuQuest& quest, const SQuestData::Entries& wanted,
+               std::int32_t (*count)(std::u16string_view name)) {
+    for (const SQuestEntry& entry : wanted) {
+        if (entry.count > 0) {
+            quest.counts.push_back({std::u16string(entry.name), count(entry.name), entry.count});
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<SStatusMenuQuest> GetActiveQuests() {
+    std::vector<SStatusMenuQuest> quests;
+    for (const SDungeonQuestSlot& slot : DungeonRecord().activeQuests) {
+        const SQuestData* const data = DungeonGetQuestData(slot.quest);
+        const SQuestDetail* const texts = DungeonGetQuestDetail(slot.quest);
+        if (!data || !texts) {
+            continue;
+        }
+        SStatusMenuQuest& quest = quests.emplace_back();
+        quest.title = texts->title;
+        quest.client = texts->text2;
+        quest.text = texts->text3;
+        for (const auto& line : texts->texts) {
+            quest.text += u'\n' + std::u16string(line);
+        }
+        AddCounts(quest, data->targets, DungeonGetDefeatCount);
+        AddCounts(quest, data->deliveries, DungeonGetBagItemCount);
+        quest.isCompleted = slot.isCompleted != 0;
+    }
+    return quests;
+}
