@@ -1,11 +1,10 @@
 #include "DungeonScenes.h"
 
-#include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
 #include "DataFileWriter.h"
+#include "ReadText.h"
 #include "SceneAssembler.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
@@ -27,13 +26,11 @@ void WritePictures(const fs::path& path, const Pictures& pictures) {
 }
 
 void WriteScene(const fs::path& text, const fs::path& target, const Pictures& pictures) {
-    std::ifstream file(text, std::ios::binary);
-    const std::string source((std::istreambuf_iterator<char>(file)), {});
     std::vector<std::u16string> names;
     for (const auto& [name, picture] : pictures) {
         names.push_back(name);
     }
-    WriteDataFile(fs::path(target).concat(".vgs"), AssembleScene(source, names));
+    WriteDataFile(fs::path(target).concat(".vgs"), AssembleScene(ReadText(text), names));
     WritePictures(fs::path(target).concat(".wag"), pictures);
 }
 

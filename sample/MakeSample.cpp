@@ -13,6 +13,7 @@
 #include "DataFileWriter.h"
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
+#include "DungeonSounds.h"
 #include "GameTables.h"
 #include "Names.h"
 #include "ReadText.h"
@@ -217,6 +218,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
     WriteCockpit(sources / "dungeon/animations", data);
     WriteDungeonScenes(sources / "dungeon/scenes", data);
+    WriteDungeonSounds(data);
     WriteMenuPictures(data / "gd");
     WriteStaffRole(sources, data / "gd");
     WriteStagePictures(names, sources, data);

@@ -1,5 +1,6 @@
 #include "Names.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "gameres/GameRes.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr std::string_view VoicesOf = "voices of ";
+constexpr std::string_view VoicesOf = "voices of ", From = " from ";
 
 }  // namespace
 
@@ -32,10 +33,17 @@ SampleNames::SampleNames(std::string_view source) {
             m_speaker = GameResFindSpeaker(FromUtf8(std::string(list.substr(VoicesOf.size()))));
             list = "voices";
         }
+        std::size_t from = 1;
+        if (const std::size_t at = list.find(From); at != list.npos) {
+            from = std::stoul(std::string(list.substr(at + From.size())));
+            list = list.substr(0, at);
+        }
         if (!m_lists.contains(list) || m_speaker < 0) {
             throw std::runtime_error("names.txt: there is no list \"" + std::string(line) + "\"");
         }
         m_list = list;
+        std::vector<std::string>& names = m_lists[m_list];
+        names.resize(std::max(names.size(), from - 1));
     }
 }
 

@@ -13,6 +13,7 @@ public:
 
     const std::vector<std::string>& Backgrounds() const { return m_lists.at("backgrounds"); }
     const std::vector<std::string>& Figures() const { return m_lists.at("figures"); }
+    /// Empty names are numbers that nobody has.
     const std::vector<std::string>& Music() const { return m_lists.at("music"); }
     const std::vector<std::string>& Sounds() const { return m_lists.at("sounds"); }
     const std::vector<std::string>& Voices() const { return m_lists.at("voices"); }

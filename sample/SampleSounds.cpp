@@ -2,104 +2,16 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <fstream>
 #include <iterator>
-#include <numbers>
 #include <stdexcept>
 
 #include "DataFileWriter.h"
 #include "SoundWriter.h"
+#include "Tape.h"
 #include "soundcontrol/StaticSe.h"
 
 namespace {
-
-constexpr std::uint32_t Rate = 44100;
-
-/// Notes count half tones from the A of 440 Hz.
-double Pitch(int note) {
-    return 440 * std::pow(2, note / 12.0);
-}
-
-/// A stretch of sound that notes are played into. What rings beyond the end goes on where the loop begins.
-class Tape {
-public:
-    explicit Tape(double seconds, double loopStart = 0)
-        : m_left(Frames(seconds)), m_right(m_left.size()), m_loopStart(Frames(loopStart)) {}
-
-    /// Fades away over its length. Pan is -1 to 1.
-    void Play(double start, double length, double pitch, double level, double pan = 0) {
-        const std::size_t count = Frames(length);
-        for (std::size_t at = 0; at < count; ++at) {
-            const double time = static_cast<double>(at) / Rate;
-            const double attack = std::min(1.0, time / 0.004);
-            const double fade = std::pow(1 - static_cast<double>(at) / static_cast<double>(count), 2);
-            const double phase = 2 * std::numbers::pi * pitch * time;
-            const double value = level * attack * fade * (std::sin(phase) + 0.3 * std::sin(2 * phase) * fade);
-            std::size_t frame = Frames(start) + at;
-            while (frame >= m_left.size()) {
-                frame -= m_left.size() - m_loopStart;
-            }
-            m_left[frame] += value * (1 - pan);
-            m_right[frame] += value * (1 + pan);
-        }
-    }
-
-    /// A wave that rolls in and out again, over the whole tape. A brighter one hisses more.
-    void Roll(double level, double brightness = 0.1) {
-        std::uint32_t state = 1;
-        double soft = 0;
-        for (std::size_t at = 0; at < m_left.size(); ++at) {
-            const double swell = 0.5 - 0.5 * std::cos(2 * std::numbers::pi * static_cast<double>(at) /
-                                                      static_cast<double>(m_left.size()));
-            state = state * 1664525 + 1013904223;
-            soft += (static_cast<double>(state) / 0x80000000 - 1 - soft) * (0.02 + brightness * swell);
-            m_left[at] += soft * level * swell;
-            m_right[at] += soft * level * swell;
-        }
-    }
-
-    /// One syllable, gliding from one pitch to the other. The vowel's two formants (Hz) give it its colour.
-    void Sing(double start, double length, double fromPitch, double toPitch, std::array<double, 2> vowel,
-              double level) {
-        constexpr int Overtones = 14;
-        const std::size_t count = Frames(length), first = Frames(start);
-        double phase = 0;
-        for (std::size_t at = 0; at < count && first + at < m_left.size(); ++at) {
-            const double share = static_cast<double>(at) / static_cast<double>(count);
-            const double shake = 1 + 0.008 * std::sin(2 * std::numbers::pi * 5.5 * static_cast<double>(at) / Rate);
-            const double pitch = (fromPitch + (toPitch - fromPitch) * share) * shake;
-            phase += 2 * std::numbers::pi * pitch / Rate;
-            double value = 0;
-            for (int overtone = 1; overtone <= Overtones; ++overtone) {
-                const double frequency = pitch * overtone;
-                const double colour = 0.08 + std::exp(-std::pow((frequency - vowel[0]) / 180, 2)) +
-                                      0.5 * std::exp(-std::pow((frequency - vowel[1]) / 260, 2));
-                value += std::sin(phase * overtone) * colour / overtone;
-            }
-            const double envelope = std::min({1.0, share * 8, (1 - share) * 4});
-            m_left[first + at] += value * envelope * level;
-            m_right[first + at] += value * envelope * level;
-        }
-    }
-
-    std::size_t LoopStart() const { return m_loopStart; }
-    SoundSamples Take() const {
-        SoundSamples sound;
-        for (std::size_t at = 0; at < m_left.size(); ++at) {
-            for (const double value : {m_left[at], m_right[at]}) {
-                sound.samples.push_back(static_cast<std::int16_t>(std::tanh(value) * 30000));
-            }
-        }
-        return sound;
-    }
-
-private:
-    static std::size_t Frames(double seconds) { return static_cast<std::size_t>(std::lround(seconds * Rate)); }
-
-    std::vector<double> m_left, m_right;
-    std::size_t m_loopStart;
-};
 
 /// A system sound: up to three notes, one after the other.
 struct Effect {
@@ -237,6 +149,18 @@ constexpr Tune Tunes[] = {
      0.28,
      {{{-16, -4, 0, 3}, {-14, -2, 2, 5}, {-17, -5, -2, 2}, {-12, 0, 3, 7}}},
      {15, 12, 14, 10, 10, 7, 12, 7, 15, 19, 17, 14, 14, 10, 12, 12}},
+    {"DungeonTune",
+     0.3,
+     {{{-24, -12, -5, 3}, {-26, -14, -7, 2}, {-28, -16, -9, 0}, {-29, -17, -10, 2}}},
+     {3, 7, 2, 5, 0, 3, 2, -1, 8, 7, 5, 2, 3, 0, 2, 7}},
+    {"OmenTune",
+     0.17,
+     {{{-24, -12, -11, -5}, {-23, -11, -8, -4}, {-24, -12, -9, -6}, {-25, -13, -10, -7}}},
+     {0, 1, 6, 5, 4, 1, 0, -2, 7, 6, 3, 1, 0, 4, 1, -1}},
+    {"DefeatTune",
+     0.36,
+     {{{-24, -12, -9, -5}, {-28, -16, -12, -9}, {-31, -19, -16, -12}, {-29, -17, -13, -10}}},
+     {7, 3, 0, -2, -4, 0, -5, -9, 3, 0, -4, -5, -7, -5, -10, -9}},
 };
 
 /// The first chord is an introduction; the loop begins behind it.
@@ -304,7 +228,7 @@ std::vector<std::vector<std::byte>> MakeSounds(const std::vector<std::string>& n
     std::vector<std::vector<std::byte>> sounds;
     for (const std::string& name : names) {
         std::vector<std::byte> sound = MakeSound(name);
-        sounds.push_back(sound.empty() ? ReadSound(folder / (name + ".ogg")) : std::move(sound));
+        sounds.push_back(sound.empty() && !name.empty() ? ReadSound(folder / (name + ".ogg")) : std::move(sound));
     }
     return sounds;
 }
