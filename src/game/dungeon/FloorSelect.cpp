@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "CockpitObject.h"
+#include "DungeonSaveData.h"
 #include "DungeonTables.h"
 #include "FloorSelectArt.h"
 #include "VGSSVTexture.h"

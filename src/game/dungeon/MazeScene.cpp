@@ -109,8 +109,8 @@ HRESULT CMazeCells::Load(std::u16string_view name) {
     m_seen.reserve(m_cells.size());
     TRY(scene.Load(name));
     for (std::size_t piece = 0; piece < Pieces.size(); ++piece) {
-        std::array<CVGSMesh*, LookCount>& looks = m_meshes.at(piece);
-        for (std::size_t look = 0; look < LookCount; ++look) {
+        std::array<CVGSMesh*, CMazeMesh::LookCount>& looks = m_meshes.at(piece);
+        for (std::size_t look = 0; look < looks.size(); ++look) {
             looks.at(look) = scene.FindMesh(
                 FormatString(u"%s%02d", Pieces.at(piece).mesh, Pieces.at(piece).firstLook + static_cast<int>(look)));
             if (!looks.at(look) && !Pieces.at(piece).isOptional) {

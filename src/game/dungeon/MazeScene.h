@@ -49,6 +49,7 @@ private:
 
 /// A cell: its floor, ceiling and walls, and what decorates them.
 struct CMazeMesh {
+    static constexpr std::size_t LookCount = 3;
     enum Part : std::uint8_t { Ground = 0x1, NorthWall = 0x4, EastWall = 0x8, SouthWall = 0x10, WestWall = 0x20 };
 
     std::uint8_t parts = 0;
@@ -75,13 +76,13 @@ public:
 
 private:
     static constexpr std::int32_t Middle = Size * Size / 2;
-    static constexpr std::size_t LookCount = 3, PieceCount = 10;
+    static constexpr std::size_t PieceCount = 10;
 
     void FindSeen(const SMazeCamera& camera);
     HRESULT DrawPiece(IDirect3DDevice9& device, std::size_t piece, const SMazeCamera& camera, std::uint32_t suppressed);
     void ApplyLight(IDirect3DDevice9& device, const SMazeCamera& camera, std::int32_t number, float brightness) const;
 
-    std::array<std::array<CVGSMesh*, LookCount>, PieceCount> m_meshes{};
+    std::array<std::array<CVGSMesh*, CMazeMesh::LookCount>, PieceCount> m_meshes{};
     std::array<CMazeMesh, static_cast<std::size_t>(Size* Size)> m_cells;
     std::vector<POINT> m_seen;  // in this frame
 };

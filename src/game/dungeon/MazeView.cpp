@@ -1,5 +1,6 @@
 #include "MazeView.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -135,8 +136,8 @@ void CMazeView::ShowCell(const SDungeonState& dungeon, POINT distance) {
             mesh.parts |= CMazeMesh::NorthWall << (direction - 1);
         }
     }
-    mesh.variant = maze.GetVariant(cell);
-    mesh.decoration = maze.GetDecoration(cell);
+    mesh.variant = std::min<std::uint8_t>(maze.GetVariant(cell), CMazeMesh::LookCount - 1);
+    mesh.decoration = std::min<std::uint8_t>(maze.GetDecoration(cell), CMazeMesh::LookCount);
     if (!maze.IsEmpty(cell)) {
         ShowObject(dungeon, cell, distance);
     }
