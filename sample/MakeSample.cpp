@@ -114,10 +114,11 @@ void WriteEffects(const fs::path& sources, const fs::path& folder) {
 
 /// A scene in space, and its pictures beside it.
 void WriteScene(const fs::path& source, const fs::path& folder, const std::string& name) {
-    const std::u16string pictures[] = {u"planks.png", u"water.png", u"tower.png"};
+    const std::u16string pictures[] = {u"planks.png", u"water.png", u"tower.png", u"grass.png"};
     const WagEntry entries[] = {{.picture = EncodePng(PaintPlanks()), .names = {pictures[0]}},
                                 {.picture = EncodePng(PaintWater()), .names = {pictures[1]}},
-                                {.picture = EncodePng(PaintTower()), .names = {pictures[2]}}};
+                                {.picture = EncodePng(PaintTower()), .names = {pictures[2]}},
+                                {.picture = EncodePng(PaintGrass()), .names = {pictures[3]}}};
     WriteDataFile(folder / (name + ".vgs"), AssembleScene(ReadText(source), pictures));
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
@@ -132,7 +133,9 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
     WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(PaintAliciaWithLamp()));
     WriteDataFile(data / "atsg/veta.png", EncodeFigure(PaintVeta(Mood::Calm)));
 
-    WriteScene(sources / "stages/pier.txt", data / "btf", "pier");
+    for (const std::string stage : {"pier", "cape"}) {
+        WriteScene(sources / "stages" / (stage + ".txt"), data / "btf", stage);
+    }
 }
 
 /// Those who fight: one animation, and everybody's picture for it.

@@ -33,6 +33,7 @@ Picture PaintKeeper(Mood mood);  ///< Alicia's grandfather.
 // For the theater's pier. Planks and water, 128 x 128, go on beside themselves.
 Picture PaintPlanks();
 Picture PaintWater();
+Picture PaintGrass();
 Picture PaintTower();  ///< 256 x 256, to go around it.
 
 Picture PaintLogo();  ///< 800 x 600, the sign of its makers.

@@ -1,4 +1,4 @@
-// What the theater's stage is covered with. Planks and water can lie beside themselves.
+// What the theater's stage is covered with. Planks, water and grass can lie beside themselves.
 #include <cmath>
 #include <numbers>
 
@@ -27,6 +27,20 @@ Picture PaintWater() {
                 return D3DCOLOR::Argb(255, static_cast<std::uint8_t>(20 + light / 2),
                                       static_cast<std::uint8_t>(40 + light), static_cast<std::uint8_t>(80 + light));
             }};
+}
+
+Picture PaintGrass() {
+    constexpr int Edge = 128, Blades = 260;
+    Canvas canvas(Edge, Edge);
+    canvas.Wash(Flat(Ink::Hex(0x3E5C48)));
+    for (int i = 0; i < Blades; ++i) {
+        // Steps that hit every place before they come back to the first.
+        const auto x = static_cast<float>(i * 47 % Edge), y = static_cast<float>(i * 29 % (Edge - 16) + 14);
+        const float lean = static_cast<float>(i % 5) - 2;
+        canvas.Fill(Stroke({{x, y}, {x + lean / 2, y - 6}, {x + lean, y - 12}}, 3, 1),
+                    Mix(Ink::Hex(0x30483C), Ink::Hex(0x6A8C66), static_cast<float>(i % 7) / 6));
+    }
+    return canvas.Finish();
 }
 
 Picture PaintTower() {

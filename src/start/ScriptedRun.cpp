@@ -27,6 +27,7 @@ namespace {
 
 constexpr std::uint32_t EndTurns = 600;        // a game that was closed has so many turns to end
 constexpr std::uint32_t PatienceTurns = 4000;  // for what a script waits for
+constexpr std::uint32_t PatienceRounds = 400;  // the same, for what it does again and again
 
 struct Name {
     std::string_view name;
@@ -221,6 +222,9 @@ bool CScriptedRun::ParseCommand(std::uint32_t turn, const Words& words) {
         Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::Quit); });
     } else if (command == "fullscreen") {
         Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::ToggleScreenMode); });
+    } else if (command == "again") {
+        m_stretches.back().round = turn;
+        m_stretches.back().again = m_stretches.back().actions;
     } else if (command == "say") {
         Add(turn, [text = Join(std::span(words).subspan(1))](SProgram&) {
             std::puts(text.c_str());
@@ -325,10 +329,16 @@ bool CScriptedRun::Act(SProgram& program) {
     }
     if (m_stretches[1].hasCome()) {
         m_stretches.pop_front();
-        m_turn = m_lastAction = 0;
+        m_turn = m_lastAction = m_rounds = 0;
         return true;
     }
-    if (m_turn - m_lastAction >= PatienceTurns) {
+    if (Stretch& now = m_stretches.front(); now.round > 0 && m_rounds < PatienceRounds) {
+        if (m_turn >= now.round) {
+            now.actions = now.again;
+            m_turn = m_lastAction = 0;
+            ++m_rounds;
+        }
+    } else if (m_turn - m_lastAction >= PatienceTurns) {
         GiveUpWaiting(program);
     }
     return false;

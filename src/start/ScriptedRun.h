@@ -34,6 +34,8 @@ private:
         std::string awaited;  ///< As the script names it; empty for the first stretch.
         std::function<bool()> hasCome{};
         std::multimap<std::uint32_t, Action> actions{};  ///< By turns since it began.
+        std::uint32_t round = 0;                         ///< After so many turns they happen again.
+        std::multimap<std::uint32_t, Action> again{};
     };
 
     bool Parse(std::istream& script);
@@ -52,6 +54,7 @@ private:
     std::shared_ptr<CDialogScript> m_dialogs = std::make_shared<CDialogScript>();
     std::uint32_t m_turn = 0;  ///< Since the first stretch that is left began.
     std::uint32_t m_lastAction = 0;
+    std::uint32_t m_rounds = 0;
     std::uint32_t m_lastLine = 0;  ///< Turn of the line read last.
     bool m_ends = false;           ///< The script closes the game itself.
 };

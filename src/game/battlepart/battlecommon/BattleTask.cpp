@@ -119,8 +119,8 @@ STaskResult BattleTaskEndStep(CTaskInfo& task) {
 }
 
 STaskResult BattleTaskReleaseProc(CTaskInfo& task) {
+    TaskDeactivateDetach(&task);  // the work hears of it
     task.ClearWork();
-    TaskDeactivateDetach(&task);
     return TaskResult_Yield;
 }
 
