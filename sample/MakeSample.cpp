@@ -180,6 +180,8 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
 void WriteStatusMenu(const fs::path& folder) {
     const WagEntry sheets[] = {{.picture = EncodePng(PaintStatusMenu())}, {.picture = EncodePng(PaintStatusMembers())}};
     WriteDataFile(folder / "StatusMenuCommon.wag", MakeWag(u"StatusMenuCommon.wag", sheets));
+    const WagEntry transfer{.picture = EncodePng(PaintItemTransfer())};
+    WriteDataFile(folder / "ItemTransfer.wag", MakeWag(u"ItemTransfer.wag", {&transfer, 1}));
     const std::pair<std::u16string, Picture> heroines[] = {{u"Alicia", PaintAlicia(Mood::Smiling)},
                                                            {u"Veta", PaintVeta(Mood::Calm)},
                                                            {u"Noemi", PaintNoemi(Mood::Smiling)},

@@ -65,6 +65,7 @@ Picture PaintMapFace(const Picture& figure);
 
 // The status menu, 1024 x 1024: frames and buttons, and what lies around the members.
 Picture PaintStatusMenu();
+Picture PaintItemTransfer();
 Picture PaintStatusMembers();
 Picture PaintMemberName(std::u16string_view name);
 Picture PaintMember(const Picture& figure);  ///< 300 x 300

@@ -1,4 +1,5 @@
 // The status menu: the pieces that the program cuts its panels from, and the heroines in them.
+#include "ItemTransferArt.h"
 #include "StatusMenuArt.h"
 
 #include "Pictures.h"
@@ -34,13 +35,23 @@ void PaintDigits(Canvas& canvas, const SGsNumberCells& cells, int height, Ink in
     }
 }
 
+void PaintEdges(Canvas& canvas, float left, float top, float right, float bottom, float width, Ink ink) {
+    canvas.Fill(Box(left, top, right, top + width), ink);
+    canvas.Fill(Box(left, bottom - width, right, bottom), ink);
+    canvas.Fill(Box(left, top, left + width, bottom), ink);
+    canvas.Fill(Box(right - width, top, right, bottom), ink);
+}
+
 void PaintFrame(Canvas& canvas) {
     const Area frame(Common::Frame);
-    const float left = frame.left + 1, top = frame.top + 1, right = frame.right - 1, bottom = frame.bottom - 1;
-    canvas.Fill(Box(left, top, right, top + 2), Gold);
-    canvas.Fill(Box(left, bottom - 2, right, bottom), Gold);
-    canvas.Fill(Box(left, top, left + 2, bottom), Gold);
-    canvas.Fill(Box(right - 2, top, right, bottom), Gold);
+    PaintEdges(canvas, frame.left + 1, frame.top + 1, frame.right - 1, frame.bottom - 1, 2, Gold);
+}
+
+/// Light over the row that has the focus.
+void PaintCursor(Canvas& canvas) {
+    const Area area(Common::Cursor);
+    canvas.Fill(area.All(), Ink::Hex(0xFFE0A0, 0.25f));
+    PaintEdges(canvas, area.left, area.top, area.right, area.bottom, 1, Cream);
 }
 
 /// From top to bottom, in a strip at the right.
@@ -108,14 +119,18 @@ void PaintItemPage(Canvas& canvas) {
     for (std::size_t n = 0; n < std::size(Captions); ++n) {
         canvas.Write(Captions[n], Area(Items::Captions[n]).Middle(), 18, Ink::Hex(0xFFFFFF));
     }
+    constexpr std::u16string_view Commands[] = {u"關閉", u"使用", u"移動", u"捨棄"};
+    for (std::size_t n = 0; n < std::size(Commands); ++n) {
+        canvas.Write(Commands[n], Area(Items::Commands[n]).Middle(), 13, Ink::Hex(0xFFFFFF));
+    }
     for (std::size_t n = 0; n < std::size(Containers); ++n) {
         canvas.WriteRimmed(Containers[n], Area(Items::Containers[n]).Middle(), 20, Gold, NightBottom);
     }
     canvas.Write(u"◀", Area(Items::TurnBack).Middle(), 15, Ink::Hex(0xFFFFFF));
     canvas.Write(u"▶", Area(Items::TurnOn).Middle(), 15, Ink::Hex(0xFFFFFF));
-    for (const RECT& piece : {Items::Details, Items::DetailsLit}) {
-        const Spot middle = Area(piece).Middle();
-        canvas.Fill(Oval(middle, 7.5f, 7.5f), &piece == &Items::Details ? Blue : Gold);
+    for (const bool isLit : {false, true}) {
+        const Spot middle = Area(isLit ? Items::DetailsLit : Items::Details).Middle();
+        canvas.Fill(Oval(middle, 7.5f, 7.5f), isLit ? Gold : Blue);
         canvas.Write(u"i", middle, 13, Ink::Hex(0xFFFFFF));
     }
     canvas.Write(u"/", Area(Items::Slash).Middle(), 17, Cream);
@@ -134,6 +149,20 @@ void PaintItemPage(Canvas& canvas) {
                  {Items::SkillIcon, u"技", Violet}};
     for (const auto& [piece, sign, ink] : icons) {
         PaintItemIcon(canvas, piece, sign, ink);
+    }
+}
+
+/// Who can wear a piece, and in grey who can't.
+void PaintMemberBadges(Canvas& canvas) {
+    constexpr std::u16string_view Names[] = {u"艾莉", u"維塔", u"諾艾", u"露娜"};
+    constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
+    for (std::size_t n = 0; n < std::size(Names); ++n) {
+        for (const bool can : {true, false}) {
+            const Area area(Items::MemberBadges[n][can ? 0 : 1]);
+            canvas.Fill(RoundBox(area.left + 1, area.top + 1, area.right - 1, area.bottom - 1, 5),
+                        can ? Colours[n] : Ink::Hex(0x4A4E60, 0.7f));
+            canvas.Write(Names[n], area.Middle(), 17, can ? Ink::Hex(0xFFFFFF) : Ink::Hex(0x9AA0B4));
+        }
     }
 }
 
@@ -162,11 +191,32 @@ Picture PaintStatusMenu() {
     canvas.Fill(Oval(coin, 8, 8), Ink::Hex(0xB4803A));
     PaintScrollBar(canvas);
     PaintGraph(canvas);
-    PaintRim(canvas, Common::Cursor, Ink::Hex(0xFFE0A0, 0.25f), Cream);
+    PaintCursor(canvas);
     PaintItemPage(canvas);
+    PaintMemberBadges(canvas);
     PaintDigits(canvas, Common::SideDigits, 20, Cream);
     PaintDigits(canvas, Common::LargeDigits, 25, Ink::Hex(0xFFFFFF));
     PaintDigits(canvas, Common::SmallDigits, 20, Ink::Hex(0xFFFFFF));
+    return canvas.Finish();
+}
+
+Picture PaintItemTransfer() {
+    namespace Art = ItemTransferArt;
+    constexpr std::u16string_view Captions[] = {u"移動", u"購買", u"出售", u"取消"};
+    Canvas canvas(Art::Edge, Art::Edge);
+    const Area ground(Art::Ground);
+    canvas.Fill(ground.WithRim(), Fade(NightTop, NightBottom, ground.top, ground.bottom));
+    PaintRim(canvas, Art::Frame, Ink::Hex(0, 0), Gold);
+    PaintRim(canvas, Art::Button, Ink::Hex(0x1D2550, 0.8f), Ink::Hex(0xC8D0F0));
+    for (std::size_t n = 0; n < std::size(Captions); ++n) {
+        canvas.Write(Captions[n], Area(Art::Captions[n]).Middle(), 14, Ink::Hex(0xFFFFFF));
+    }
+    canvas.Write(u"▲", Area(Art::Up).Middle(), 15, Ink::Hex(0xFFFFFF));
+    canvas.Write(u"▼", Area(Art::Down).Middle(), 15, Ink::Hex(0xFFFFFF));
+    const Spot coin = Area(Art::Money).Middle();
+    canvas.Fill(Oval(coin, 9, 9), Gold);
+    canvas.Fill(Oval(coin, 6, 6), Ink::Hex(0xB4803A));
+    PaintDigits(canvas, Art::Digits, 25, Ink::Hex(0xFFFFFF));
     return canvas.Finish();
 }
 
@@ -189,8 +239,8 @@ Picture PaintStatusMembers() {
     }
     canvas.Fill(Area(Members::NameBand).WithRim(), Ink::Hex(0x171E46, 0.75f));
     canvas.WriteRimmed(u"Lv", Area(Members::Level).Middle(), 22, Gold, NightBottom);
-    canvas.Write(u"HP", Area(Members::Hp).Middle(), 22, Gold);
-    canvas.Write(u"/", Area(Members::Slash).Middle(), 22, Cream);
+    canvas.WriteRimmed(u"HP", Area(Members::Hp).Middle(), 22, Gold, NightBottom);
+    canvas.WriteRimmed(u"/", Area(Members::Slash).Middle(), 22, Cream, NightBottom);
     canvas.Write(u"NEXT", Area(Members::NextLevel).Middle(), 18, Gold);
     return canvas.Finish();
 }

@@ -37,12 +37,24 @@ POINT CCharaInfoWindow::GetCorner(std::size_t place) {
     return {n % 2 * Size.cx, n / 2 * Size.cy};
 }
 
-HRESULT CCharaInfoWindow::Create(const CStatusMenuResource& resource, std::size_t place) {
+HRESULT CCharaInfoWindow::Create(const CStatusMenuResource& resource, POINT corner, SIZE size) {
     m_resource = &resource;
-    m_place = place;
-    m_corner = GetCorner(place);
-    m_window.SetRect({m_corner.x, m_corner.y, m_corner.x + Size.cx, m_corner.y + Size.cy});
+    m_corner = corner;
+    m_window.SetRect({corner.x, corner.y, corner.x + size.cx, corner.y + size.cy});
     return m_window.Create(resource.GetCommon());
+}
+
+HRESULT CCharaInfoWindow::Create(const CStatusMenuResource& resource, std::size_t place) {
+    m_place = place;
+    return Create(resource, GetCorner(place), Size);
+}
+
+HRESULT CCharaInfoWindow::CreateCompact(const CStatusMenuResource& resource, POINT corner) {
+    constexpr std::uint32_t Long = 1000;
+    m_isCompact = true;
+    m_window.Open();
+    m_window.Update(Long);
+    return Create(resource, corner, CompactSize);
 }
 
 HRESULT CCharaInfoWindow::Draw(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light) {
@@ -62,14 +74,31 @@ HRESULT CCharaInfoWindow::Draw(CGsSprite& sprites, const SStatusMenuMember& memb
     return m_window.Draw();
 }
 
-HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light) const {
+/// What lies behind the member in a large panel.
+HRESULT CCharaInfoWindow::DrawGround(CGsSprite& sprites) const {
     constexpr std::uint16_t Faint = 80;
-    constexpr std::int32_t NameEnd = 297, NameTop = 4;
-    constexpr POINT Badge{2, 128}, NameBand{0, 235}, Level{166, 45}, Hp{12, 237}, Slash{164, 237}, NextLevel{35, 266};
-    const auto [x, y] = m_corner;
+    constexpr POINT Badge{2, 128};
     const Art::SDecoration& decoration = Art::Decorations[m_place];
-    TRY(sprites.AddSimple(x + decoration.at.x, y + decoration.at.y, decoration.piece, Faint));
-    TRY(sprites.AddSimple(x + Badge.x, y + Badge.y, m_place == 0 ? Art::FirstBadge : Art::OtherBadge));
+    TRY(sprites.AddSimple(m_corner.x + decoration.at.x, m_corner.y + decoration.at.y, decoration.piece, Faint));
+    TRY(sprites.AddSimple(m_corner.x + Badge.x, m_corner.y + Badge.y,
+                          m_place == 0 ? Art::FirstBadge : Art::OtherBadge));
+    return sprites.FlushTo(TheGraphics);
+}
+
+HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light) const {
+    constexpr std::int32_t NameTop = 4, CompactTop = 50;  // of the picture
+    constexpr POINT NameBand{0, 235}, NextLevel{35, 266};
+    const std::int32_t nameEnd = m_isCompact ? 434 : 297;
+    const struct {
+        POINT at;
+        const RECT& piece;
+    } words[] = {{m_isCompact ? POINT{226, 45} : POINT{166, 45}, Art::Level},
+                 {m_isCompact ? POINT{67, 109} : POINT{12, 237}, Art::Hp},
+                 {m_isCompact ? POINT{219, 109} : POINT{164, 237}, Art::Slash}};
+    const auto [x, y] = m_corner;
+    if (!m_isCompact) {
+        TRY(DrawGround(sprites));
+    }
     TRY(sprites.FlushTo(TheGraphics));
     if (light > 0) {
         TRY(GsFillRect(TheGraphics, m_window.GetRect(), {}, White, light, GsBlendAdd));
@@ -78,36 +107,45 @@ HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMembe
     sprites.SetTexture(&m_resource->GetMembers());
     const POINT picture = Art::Pictures[member.pictures], name = Art::Names[member.pictures];
     const SIZE nameSize = m_resource->GetNameSize(member.pictures);
-    TRY(sprites.AddSimple(x, y, StatusMenuArt::Piece(picture.x, picture.y, Art::Picture.cx, Art::Picture.cy)));
-    TRY(sprites.AddQuad(x + NameBand.x, y + NameBand.y, Size.cx, Art::NameBand.Height(), Art::NameBand));
+    TRY(sprites.AddSimple(x, y,
+                          m_isCompact
+                              ? StatusMenuArt::Piece(picture.x, picture.y + CompactTop, Art::Picture.cx, CompactSize.cy)
+                              : StatusMenuArt::Piece(picture.x, picture.y, Art::Picture.cx, Art::Picture.cy)));
+    if (!m_isCompact) {
+        TRY(sprites.AddQuad(x + NameBand.x, y + NameBand.y, Size.cx, Art::NameBand.Height(), Art::NameBand));
+        TRY(sprites.AddSimple(x + NextLevel.x, y + NextLevel.y, Art::NextLevel));
+    }
     if (nameSize.cx > 0) {
-        TRY(sprites.AddSimple(x + NameEnd - nameSize.cx, y + NameTop,
+        TRY(sprites.AddSimple(x + nameEnd - nameSize.cx, y + NameTop,
                               StatusMenuArt::Piece(name.x, name.y, nameSize.cx, nameSize.cy)));
     }
-    TRY(sprites.AddSimple(x + Level.x, y + Level.y, Art::Level));
-    TRY(sprites.AddSimple(x + Hp.x, y + Hp.y, Art::Hp));
-    TRY(sprites.AddSimple(x + Slash.x, y + Slash.y, Art::Slash));
-    TRY(sprites.AddSimple(x + NextLevel.x, y + NextLevel.y, Art::NextLevel));
+    for (const auto& word : words) {
+        TRY(sprites.AddSimple(x + word.at.x, y + word.at.y, word.piece));
+    }
     return sprites.FlushTo(TheGraphics);
 }
 
 HRESULT CCharaInfoWindow::DrawNumbers(CGsSprite& sprites, const CCharInfo& character) const {
     using StatusMenuArt::Common::LargeDigits, StatusMenuArt::Common::SmallDigits;
+    constexpr POINT NextLevel{287, 267};
     const D3DCOLOR state{character.GetHpColorArgb()};
-    const SCharLevelInfo level = character.GetLevelInfo();
     const struct {
         POINT at;
         std::int64_t value;
         COLORREF colour = White;
-        const SGsNumberCells& digits = LargeDigits;
-    } numbers[] = {{{271, 45}, character.status.level},
-                   {{164, 238}, character.GetHp(), COLORREF::Rgb(state.Red(), state.Green(), state.Blue())},
-                   {{288, 238}, character.GetMaxHp()},
-                   {{287, 267}, std::max(level.threshold - level.exp, 0), White, SmallDigits}};
+    } numbers[] = {{m_isCompact ? POINT{331, 45} : POINT{271, 45}, character.status.level},
+                   {m_isCompact ? POINT{219, 110} : POINT{164, 238}, character.GetHp(),
+                    COLORREF::Rgb(state.Red(), state.Green(), state.Blue())},
+                   {m_isCompact ? POINT{343, 110} : POINT{288, 238}, character.GetMaxHp()}};
     sprites.SetTexture(&m_resource->GetCommon());
     for (const auto& number : numbers) {
         TRY(GsSpriteDrawNumber(sprites, m_corner.x + number.at.x, m_corner.y + number.at.y, number.colour, 255,
-                               number.digits, GsNumberRight, number.value));
+                               LargeDigits, GsNumberRight, number.value));
+    }
+    if (!m_isCompact) {
+        const SCharLevelInfo level = character.GetLevelInfo();
+        TRY(GsSpriteDrawNumber(sprites, m_corner.x + NextLevel.x, m_corner.y + NextLevel.y, White, 255, SmallDigits,
+                               GsNumberRight, std::max(level.threshold - level.exp, 0)));
     }
     return S_OK;
 }

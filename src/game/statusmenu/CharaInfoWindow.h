@@ -16,9 +16,11 @@ std::size_t FindNextMember(const StatusMenuMembers& members, std::size_t current
 
 class CCharaInfoWindow {
 public:
-    static constexpr SIZE Size{300, 300};
+    static constexpr SIZE Size{300, 300}, CompactSize{440, 140};
 
     HRESULT Create(const CStatusMenuResource& resource, std::size_t place);
+    /// A lower panel, for dialogs. It is open at once.
+    HRESULT CreateCompact(const CStatusMenuResource& resource, POINT corner);
     void Open() { m_window.Open(); }
     void Close() { m_window.Close(); }
     void Update(std::uint32_t elapsed) { m_window.Update(elapsed); }
@@ -29,11 +31,14 @@ public:
     static POINT GetCorner(std::size_t place);
 
 private:
+    HRESULT Create(const CStatusMenuResource& resource, POINT corner, SIZE size);
+    HRESULT DrawGround(CGsSprite& sprites) const;
     HRESULT DrawPicture(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light) const;
     HRESULT DrawNumbers(CGsSprite& sprites, const CCharInfo& character) const;
 
     const CStatusMenuResource* m_resource = nullptr;
     std::size_t m_place = 0;
+    bool m_isCompact = false;
     POINT m_corner;
     CSmBaseWindow m_window;
 };

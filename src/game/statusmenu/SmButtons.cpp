@@ -26,7 +26,18 @@ const CSmButtons::SState& CSmButtons::Find(std::uint16_t id) const {
 void CSmButtons::Show(std::uint16_t id, bool show) {
     SState& button = Find(id);
     button.isShown = show;
-    button.item->Enable(show);
+    button.item->Enable(show && button.isUsable);
+}
+
+void CSmButtons::SetUsable(std::uint16_t id, bool usable) {
+    SState& button = Find(id);
+    button.isUsable = usable;
+    button.item->Enable(usable && button.isShown);
+}
+
+bool CSmButtons::IsUsable(std::uint16_t id) const {
+    const auto found = std::ranges::find(m_buttons, id, &SState::id);
+    return found != m_buttons.end() && found->isShown && found->isUsable;
 }
 
 bool CSmButtons::OnNotify(const GsUIF::SItemNotify& notify) {
@@ -49,7 +60,7 @@ bool CSmButtons::OnNotify(const GsUIF::SItemNotify& notify) {
         case ItemEvent::Clicked:
         case ItemEvent::Decided:
             found->look = Look::Focused;
-            return !found->isDim;
+            return true;
         default:
             break;
     }
@@ -65,7 +76,7 @@ HRESULT CSmButtons::Draw(CGsSprite& sprites, std::uint16_t alpha) const {
             continue;
         }
         const auto part = [&](std::uint32_t dim) {
-            return static_cast<std::uint16_t>(button.isDim ? alpha * dim / 255 : alpha);
+            return static_cast<std::uint16_t>(button.isUsable ? alpha : alpha * dim / 255);
         };
         const RECT place = button.item->GetScreenRect();
         const SIZE caption{button.caption.Width(), button.caption.Height()};

@@ -27,8 +27,9 @@ public:
     HRESULT Add(GsUIF::CItem* parent, const SButton& button);
     /// A button that isn't shown can't have the focus either.
     void Show(std::uint16_t id, bool show);
-    /// It can have the focus, but isn't decided.
-    void SetDim(std::uint16_t id, bool dim) { Find(id).isDim = dim; }
+    /// What is out of use is drawn faintly.
+    void SetUsable(std::uint16_t id, bool usable);
+    bool IsUsable(std::uint16_t id) const;
     /// Its caption is lit.
     void SetChosen(std::uint16_t id, bool chosen) { Find(id).isChosen = chosen; }
     void Focus(std::uint16_t id) const { Find(id).item->SetFocus(false); }
@@ -43,7 +44,7 @@ private:
     struct SState : SButton {
         GsUIF::CItem* item = nullptr;  ///< Goes with the parent.
         Look look = Look::Calm;
-        bool isShown = true, isDim = false, isChosen = false;
+        bool isShown = true, isUsable = true, isChosen = false;
     };
 
     const SState& Find(std::uint16_t id) const;

@@ -95,6 +95,12 @@ inline constexpr RECT Slash = Piece(185, 402, 10, 18), Times = Piece(198, 402, 9
 inline constexpr RECT New = Piece(210, 402, 30, 12), Worn = Piece(243, 402, 14, 12);
 inline constexpr SGsNumberCells CountDigits = Digits({185, 423}, {12, 17}, 9);
 
+/// Of the dialog about a stack: close, use, move, discard.
+constexpr RECT Command(std::int32_t row) {
+    return Piece(185, 442 + 16 * row, 120, 15);
+}
+inline constexpr std::array Commands{Command(0), Command(1), Command(2), Command(3)};
+
 inline constexpr RECT KeyItem = Piece(65, 854, 18, 18);
 /// Used, worn, material; below them those that are unidentified, and what stands for a skill.
 constexpr RECT Icon(std::int32_t column, bool isUnidentified) {

@@ -204,14 +204,14 @@ void CSmItemListUI::Resume() {
     }
     m_isPaused = false;
     m_item->Enable(true);
+    SetLook(SmRowLook::Calm);
     const std::optional<std::size_t> focus = std::exchange(m_focus, std::nullopt);
-    if (*m_byMouse || !focus || !Focus(*focus)) {
-        m_focus = focus;
-        SetLook(SmRowLook::Calm);
-        m_focus.reset();
-        TellFocus();
+    if (*m_byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
+    } else if (focus && Focus(*focus)) {
+        return;
     }
+    TellFocus();
 }
 
 void CSmItemListUI::SetLook(SmRowLook look) {

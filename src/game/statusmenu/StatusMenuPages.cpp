@@ -6,6 +6,7 @@
 #include "CharaStatusWindow.h"
 #include "QuestOrderWindow.h"
 #include "SkillWindow.h"
+#include "StatusMenuItem.h"
 
 namespace {
 
@@ -15,6 +16,7 @@ std::unique_ptr<IStatusMenuPage> Make(SStatusMenuContext& menu) {
 }
 
 constexpr SStatusMenuPageKind Pages[] = {
+    {SideMenuEntry::Items, SideMenuTitle::Items, false, Make<CItemWindow>},
     {SideMenuEntry::Status, SideMenuTitle::Status, true, Make<CCharaStatusWindow>},
     {SideMenuEntry::Skills, SideMenuTitle::Skills, true, Make<CSkillWindow>},
     {SideMenuEntry::Equipment, SideMenuTitle::None, true, Make<CAccessoryWindow>},

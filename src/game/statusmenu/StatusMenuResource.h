@@ -44,6 +44,7 @@ public:
     void ShowPictures(std::u16string_view container, std::span<const SNamedPicture> pictures);
 
     const CVTexture& GetCommon() const { return *m_common; }
+    const CSTexture& GetCommonSheet() const { return m_sheets.common; }
     const CVTexture& GetMembers() const { return *m_members; }
     /// By the place that the member had when the menu opened.
     SIZE GetNameSize(std::size_t place) const { return m_sheets.nameSizes[place]; }

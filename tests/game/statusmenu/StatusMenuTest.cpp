@@ -86,6 +86,7 @@ TEST(StatusMenuArt, PiecesLieApart) {
                    Items::Times, Items::New, Items::Worn, Items::KeyItem, Items::UsedIcon, Items::WornIcon,
                    Items::MaterialIcon, Items::UnknownUsedIcon, Items::SkillIcon, Items::UnknownWornIcon});
     common.insert(common.end(), Items::Captions.begin(), Items::Captions.end());
+    common.insert(common.end(), Items::Commands.begin(), Items::Commands.end());
     common.insert(common.end(), Items::Containers.begin(), Items::Containers.end());
     for (const std::array<RECT, 2>& badges : Items::MemberBadges) {
         common.insert(common.end(), badges.begin(), badges.end());

@@ -1,0 +1,122 @@
+#include "ItemRows.h"
+
+#include <algorithm>
+
+#include "StatusMenuArt.h"
+#include "app/Log.h"
+#include "skillinfo/UnjudgeName.h"
+
+namespace {
+
+constexpr std::int32_t LastUsedKind = 3, MaterialKind = 7;
+
+bool IsKeyItem(const CItemInfo& item) {
+    return (item.data.paramC[1] & ItemDefineFlag::KeyItem) != 0;
+}
+
+/// New ones first, then by category, number and enchantments.
+bool CompareItemRows(const SItemRow& a, const SItemRow& b) {
+    if (a.isNew != b.isNew) {
+        return a.isNew;
+    }
+    if (a.category != b.category) {
+        return a.category < b.category;
+    }
+    const auto number = [](const CItemInfo& item) {
+        return item.data.kind == ItemKind::Skill && item.skill ? item.skill->data.id : item.data.id;
+    };
+    if (number(*a.item) != number(*b.item)) {
+        return number(*a.item) < number(*b.item);
+    }
+    const auto enchants = [](const CItemInfo& item) {
+        std::array<std::uint32_t, std::tuple_size_v<decltype(SItemData::enchantSlots)>> ids;
+        for (std::size_t place = 0; place < ids.size(); ++place) {
+            ids[place] = static_cast<std::uint32_t>(item.HasRandomSkill() ? item.skill->GetEnchant(place)
+                                                                          : item.GetEnchant(place));
+        }
+        return ids;
+    };
+    return enchants(*a.item) < enchants(*b.item);
+}
+
+}  // namespace
+
+ItemTab GetItemCategory(const CItemInfo& item) {
+    const std::int32_t kind = item.data.kind;
+    if (item.IsUnidentified()) {
+        return ItemTab::Unidentified;
+    }
+    if (IsKeyItem(item)) {
+        return ItemTab::Key;
+    }
+    if (kind >= 0 && kind <= LastUsedKind) {
+        return ItemTab::Used;
+    }
+    if (kind >= ItemKind::FirstEquipment && kind <= ItemKind::LastEquipment) {
+        return ItemTab::Worn;
+    }
+    if (kind == MaterialKind) {
+        return ItemTab::Material;
+    }
+    LogFail(E_INVALIDARG);
+    return kind == ItemKind::Skill ? ItemTab::Unidentified : ItemTab::All;
+}
+
+bool IsItemInTab(const CItemInfo& item, ItemTab tab) {
+    if (tab == ItemTab::All || IsKeyItem(item)) {
+        return (tab == ItemTab::All) != IsKeyItem(item) && (tab == ItemTab::All || tab == ItemTab::Key);
+    }
+    return GetItemCategory(item) == tab;
+}
+
+std::u16string_view GetItemText(const CItemInfo& item) {
+    return item.IsUnidentified() ? item.unjudgeName->text.View() : item.data.text.View();
+}
+
+RECT GetItemIcon(const CItemInfo& item) {
+    namespace Art = StatusMenuArt::Items;
+    const std::int32_t kind = item.data.kind;
+    const bool isUnknown = item.IsUnidentified();
+    if (IsKeyItem(item)) {
+        return Art::KeyItem;
+    }
+    if (kind >= 0 && kind <= LastUsedKind) {
+        return isUnknown ? Art::UnknownUsedIcon : Art::UsedIcon;
+    }
+    if (kind >= ItemKind::FirstEquipment && kind <= ItemKind::LastEquipment) {
+        return isUnknown ? Art::UnknownWornIcon : Art::WornIcon;
+    }
+    return kind == MaterialKind ? Art::MaterialIcon : kind == ItemKind::Skill ? Art::SkillIcon : RECT{};
+}
+
+std::vector<SItemRow> ListItemRows(const CItemInfoCtrl& items, std::int32_t container, ItemTab tab,
+                                   const CNewAcquisitionItemList& newItems) {
+    std::vector<SItemRow> rows;
+    for (const auto& [name, item] : items.Stacks(container)) {
+        if (item->count > 0 && IsItemInTab(*item, tab)) {
+            const bool isNew =
+                (item->flags & CItemInfo::New) != 0 || std::ranges::find(newItems, item) != newItems.end();
+            rows.push_back({item->Hold(), GetItemCategory(*item), isNew});
+        }
+    }
+    std::ranges::stable_sort(rows, CompareItemRows);
+    return rows;
+}
+
+SItemCommands GetItemCommands(const CItemInfo& item, std::uint32_t flags, std::uint32_t mode) {
+    constexpr std::uint32_t InBattle = 1;
+    constexpr std::int32_t ByOpener = 3;  // this kind, always
+    const bool isFromBattle = (mode & InBattle) != 0, isKey = IsKeyItem(item);
+    SItemCommands commands{.canDiscard = item.count > 0 && !isKey && !isFromBattle,
+                           .areDim = item.count <= 0 || (flags & StatusMenuFlag::FromStory) == 0};
+    if ((flags & StatusMenuFlag::StoragePage) != 0) {
+        commands.canMove = !isKey;
+    } else if ((flags & StatusMenuFlag::Overflow) != 0) {
+        commands.areDim = false;
+    } else if (item.data.kind >= 0 && item.data.kind <= LastUsedKind) {
+        const std::uint32_t common = static_cast<std::uint32_t>(item.data.paramC[0]) & mode;
+        commands.canUse = common != 0;
+        commands.isOpenerAsked = common != 0 && (item.data.kind == ByOpener || (common & InBattle) != 0);
+    }
+    return commands;
+}
