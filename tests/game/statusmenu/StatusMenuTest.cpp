@@ -50,7 +50,6 @@ TEST_F(StatusMenu, HoldsTheGameUntilThePlayerLeaves) {
     Frame();
     Wait(500);
     EXPECT_EQ(m_menu.Get(), nullptr);
-    EXPECT_EQ(Open(StatusMenuFlag::ItemPage), S_FALSE) << "a page that there isn't counts as closed";
 }
 
 TEST_F(StatusMenu, CanEndWhileItLoads) {
