@@ -11,6 +11,7 @@
 #include "BattlePictures.h"
 #include "CockpitPictures.h"
 #include "DataFileWriter.h"
+#include "DungeonLabels.h"
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
 #include "DungeonSounds.h"
@@ -42,8 +43,8 @@ void WriteStory(const fs::path& sources, const SampleNames& names, const fs::pat
     FillScriptCommandTable(commands);
     const CTevVariableDataBase variables = ParseVariableSource(ReadText(sources / "variables.txt"));
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
-    for (ArchiveEntry& script :
-         AssembleScenarioFolder(sources / "story", commands.Words(), variables, names.Constants())) {
+    for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables,
+                                                       names.Constants(), GetNeededDungeonLabels)) {
         entries.push_back(std::move(script));
     }
     // The theater's scripts have words of their own, and none of the story's variables.

@@ -14,6 +14,7 @@
 #include "ApsText.h"
 #include "ApsTheater.h"
 #include "ApsTransition.h"
+#include "DungeonScript.h"
 #include "FieldMapScript.h"
 #include "advobject/AdvObjectScript.h"
 #include "scenariocontrol/ScriptMath.h"
@@ -27,7 +28,7 @@ bool FillScriptCommandTable(CScriptCommandTable& table) {
         ApsTextWindowCommands(),  ApsTextStyleCommands(),    ApsSelectionCommands(), ApsBustupCommands(),
         ApsBackgroundCommands(),  ApsTransitionCommands(),   ApsEffectCommands(),    ApsCharacterCommands(),
         ApsObject3DCommands(),    ApsTheaterCommands(),      ApsBattleCommands(),    ApsStateCommands(),
-        FieldMapCommands(),
+        FieldMapCommands(),       DungeonCommands(),
     };
     table = CScriptCommandTable();
     bool allNew = true;

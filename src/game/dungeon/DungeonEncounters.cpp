@@ -81,11 +81,6 @@ void AddQuestObjects(SDungeonState& dungeon) {
     }
 }
 
-bool IsMissionFloor(const CDungeonSaveData& record) {
-    return DungeonGetVariable(DungeonVariable::MissionPlace) == record.place &&
-           DungeonGetVariable(DungeonVariable::MissionBlock) == BlockOf(record.floor);
-}
-
 /// Whether the guardian is a strong one: three rows of the contents say how often.
 bool DrawsStrongGuardian(const SDungeonState& dungeon) {
     constexpr int FirstRow = 100, Rows = 3;
@@ -222,6 +217,11 @@ void BeginPeriod(SDungeonState& dungeon) {
 }
 
 }  // namespace
+
+bool IsMissionFloor(const CDungeonSaveData& record) {
+    return DungeonGetVariable(DungeonVariable::MissionPlace) == record.place &&
+           DungeonGetVariable(DungeonVariable::MissionBlock) == BlockOf(record.floor);
+}
 
 HRESULT CQuestQueue::Add(std::u16string_view name) {
     if (name.size() > NameLimit || m_names.size() >= Capacity) {

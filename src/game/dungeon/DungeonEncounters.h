@@ -19,6 +19,9 @@ enum class DungeonPartyType : std::int32_t {
     MissionGuardian = 8,
 };
 
+/// The story's mission leads there.
+bool IsMissionFloor(const CDungeonSaveData& record);
+
 /// Those of the floor, and what things have there. After a failure there are no parties at all.
 HRESULT LoadFloorPartyTables(const CDungeonSaveData& record);
 /// Those of quests, once.

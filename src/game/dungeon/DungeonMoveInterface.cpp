@@ -17,7 +17,7 @@ DungeonMoveCommand FindButton(POINT mouse) {
 /// A movement button acts while it is held, a menu button when it is released. A button held elsewhere keeps the menu
 /// key from working.
 DungeonMoveCommand GetMouseCommand(const CInputPlus& input, DungeonMoveCommand hovered) {
-    const bool isMenuButton = hovered == FullMenu || hovered == Menu;
+    const bool isMenuButton = hovered == Items || hovered == Menu;
     DungeonMoveCommand command = input.IsButtonPushed(Button::Menu) ? Menu : None;
     if (input.IsButtonDown(Button::MouseLeft) && !isMenuButton) {
         command = hovered;

@@ -14,7 +14,7 @@ enum class DungeonMoveCommand : std::int32_t {
     TurnRight = 2,
     TurnLeft = 3,
     Back = 4,
-    FullMenu = 5,
+    Items = 5,
     Menu = 6,
     StepRight = 7,  ///< Without turning.
     StepLeft = 8,

@@ -8,7 +8,7 @@ TEST(DungeonMoveInterface, ReadsOneCommandAFrame) {
     using enum DungeonMoveCommand;
     using Button::MouseLeft, Button::MouseRight, Button::Strafe, Button::Up, Button::Down, Button::Left, Button::Right;
     constexpr POINT Elsewhere{10, 10}, OnForward{669, 368}, BelowForward{740, 388}, OnRight{730, 400},
-        OnFullMenu{630, 330}, OnMenu{712, 328};
+        OnItems{630, 330}, OnMenu{712, 328};
     const struct {
         const char* what;
         POINT mouse;
@@ -19,8 +19,8 @@ TEST(DungeonMoveInterface, ReadsOneCommandAFrame) {
         {"over a button", OnForward, 0, 0, 0, None, Forward},
         {"its far corner is outside", BelowForward, MouseLeft, 0, 0, None, None},
         {"held there", OnForward, MouseLeft, 0, 0, Forward, Forward},
-        {"a menu button held", OnFullMenu, MouseLeft, 0, 0, None, FullMenu},
-        {"a menu button released", OnFullMenu, 0, 0, MouseLeft, FullMenu, FullMenu},
+        {"a menu button held", OnItems, MouseLeft, 0, 0, None, Items},
+        {"a menu button released", OnItems, 0, 0, MouseLeft, Items, Items},
         {"the other one", OnMenu, 0, 0, MouseLeft, Menu, Menu},
         {"a movement button released", OnForward, 0, 0, MouseLeft, None, Forward},
         {"menu key", Elsewhere, Button::Menu, Button::Menu, 0, Menu, None},

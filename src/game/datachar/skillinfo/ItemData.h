@@ -15,8 +15,10 @@ inline constexpr std::int32_t Skill = 8;  ///< Stands for a random skill.
 }  // namespace ItemKind
 
 namespace ItemDefineFlag {
-inline constexpr std::int32_t OnlyOne = 2;  ///< The party owns only one, and no quantity is asked.
-inline constexpr std::int32_t KeyItem = 4;  ///< It takes no room.
+inline constexpr std::int32_t OnlyOne = 2;    ///< The party owns only one, and no quantity is asked.
+inline constexpr std::int32_t KeyItem = 4;    ///< It takes no room.
+inline constexpr std::int32_t Map = 0x20;     ///< The dungeon's map shows what things are.
+inline constexpr std::int32_t Return = 0x40;  ///< It leads out of the dungeon.
 }  // namespace ItemDefineFlag
 
 struct SItemData {
@@ -34,7 +36,8 @@ struct SItemData {
     /// HP; the five status values; then three groups of effects: 6 to 9 on attacks, 10 to 13 on guards, 14 to 17 and two
     /// more. For kinds 0 to 2 the first is the HP that it gives.
     std::array<std::int32_t, 20> stats{};
-    std::array<std::int16_t, 5> shortsA{};  ///< For kinds 0 to 2: HP percent, charge percent, ability points.
+    /// For kinds 0 to 2: HP percent, charge percent, ability points. Then luck in the dungeon, and for how many steps.
+    std::array<std::int16_t, 5> shortsA{};
     std::array<std::int16_t, 18> shortStats{};
     std::int32_t itemBonusFlags = 0;             ///< Not in the tables.
     TFixedText<32> skillName = u"none";          ///< The unique skill that it carries.
@@ -42,6 +45,9 @@ struct SItemData {
     CSkillInfo* skill = nullptr;                 ///< Not in the tables.
     std::array<std::int32_t, 5> enchantSlots{};  ///< Not in the tables.
     TFixedText<128> text{};
+
+    std::int16_t GetLuck() const { return shortsA[3]; }
+    std::uint16_t GetLuckSteps() const { return static_cast<std::uint16_t>(shortsA[4]); }
 
     static void Columns(auto& self, auto&& column) {
         column("id", self.id);
@@ -58,7 +64,7 @@ struct SItemData {
         column("hpPercent", self.shortsA[0]);
         column("chargePercent", self.shortsA[1]);
         column("abilityPoints", self.shortsA[2]);
-        column("carried", Places<3, 2>(self.shortsA));
+        column("luck", Places<3, 2>(self.shortsA));
         column("attack1", self.stats[1]);
         column("attack2", self.stats[2]);
         column("defence1", self.stats[3]);
@@ -89,5 +95,7 @@ private:
     static constexpr SColumnWord FlagWords[] = {
         {"skillNotHeld", SkillNotHeld}, {"heroine1", 0x40}, {"heroine2", 0x80}, {"heroine3", 2}, {"heroine4", 0x100}};
     static constexpr SColumnWord RuleWords[] = {{"onlyOne", ItemDefineFlag::OnlyOne},
-                                                {"keyItem", ItemDefineFlag::KeyItem}};
+                                                {"keyItem", ItemDefineFlag::KeyItem},
+                                                {"map", ItemDefineFlag::Map},
+                                                {"return", ItemDefineFlag::Return}};
 };

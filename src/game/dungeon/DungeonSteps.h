@@ -1,0 +1,36 @@
+// How the party gets from cell to cell: where a step or a run leads, and how far it has come.
+#pragma once
+
+#include "DungeonMaze.h"
+#include "DungeonMoveInterface.h"
+
+/// Clockwise, or back.
+constexpr std::int32_t TurnFacing(std::int32_t facing, std::int32_t quarters) {
+    return (facing - 1 + quarters + 4) % 4 + 1;
+}
+/// What a command leads to.
+struct SDungeonPath {
+    std::int32_t cells = 0;  ///< 0 when there is a wall.
+    bool isRun = false;
+    bool isStopped = false;  ///< Something lies behind it, or right ahead.
+};
+/// A run ends before the first thing in its way; what lies right ahead is walked onto like in a single step.
+SDungeonPath FindPath(const CMaze& maze, POINT from, std::int32_t facing, std::int32_t sign, bool isRun);
+
+/// A step or a turn in progress. All take the same time.
+struct SDungeonMove {
+    static constexpr float Length = 250;  ///< Milliseconds at an ordinary pace.
+    static constexpr float RunFactor = 8, FastFactor = 4;
+
+    DungeonMoveCommand kind = DungeonMoveCommand::None;
+    float progress = 0;
+    std::int32_t facing = 1;     ///< Of a step.
+    std::int32_t sign = 1;       ///< -1 for backwards.
+    std::int32_t cellsLeft = 0;  ///< Of a run, with this one.
+    bool isRunning = false;
+
+    bool IsIdle() const { return kind == DungeonMoveCommand::None; }
+    bool IsTurn() const { return kind == DungeonMoveCommand::TurnRight || kind == DungeonMoveCommand::TurnLeft; }
+    /// How much of it is done.
+    float Share() const { return progress / Length; }
+};
