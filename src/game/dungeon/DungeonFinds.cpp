@@ -9,6 +9,7 @@
 #include "MsgBox.h"
 #include "app/Log.h"
 #include "partylist/StdPartyInfo.h"
+#include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
 
 namespace {
@@ -162,11 +163,14 @@ HRESULT CTWork_Dungeon::TreasureGetDialogOpen() {
 
 STaskResult CTWork_Dungeon::TMv_TreasureGetWait(CTaskInfo& /*task*/) {
     UpdateFaces();
-    if (m_dialog) {
+    if (m_dialog || TaskIsRootPending()) {
         return TaskResult_Yield;
     }
     FaceChangeStop();
     m_dungeon.treasure = {};
+    if (const CItemInfo* const item = std::exchange(m_newItem, nullptr)) {
+        LogHr(OpenStatusMenuForNewItems(&m_menu, &m_task, {item}));
+    }
     QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
     return TaskResult_Yield;
 }

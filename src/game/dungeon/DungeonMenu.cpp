@@ -93,17 +93,12 @@ int CTWork_Dungeon::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t pa
 }
 
 void CTWork_Dungeon::OnStatusMenuNotify(SStatusMenuNotify& notify) {
-    using enum SStatusMenuNotify::Code;
-    if (notify.code == SwapMembers) {
-        MayFail(TheStdParty.SwapMembers(notify.places[0], notify.places[1]));
-        return;
-    }
     const SItemData* const item = notify.item ? notify.item->define : nullptr;
     const bool isForDungeon =
         item && ((item->paramC[1] & (ItemDefineFlag::Return | ItemDefineFlag::Map)) != 0 || item->GetLuck() != 0);
     notify.isUsable = notify.isUsedByOpener = isForDungeon;
-    if (notify.code == UseItem && isForDungeon) {
-        this->UseItem(*item);
+    if (notify.code == SStatusMenuNotify::UseItem && isForDungeon) {
+        UseItem(*item);
     }
 }
 
