@@ -97,6 +97,7 @@ HRESULT CTWork_Dungeon::TakePartyBack() {
 
 /// Guardians leave the stairs behind them. An enemy is gone after any end of its battle.
 void CTWork_Dungeon::SettleObjectHere() {
+    m_isSymbolGone = false;
     SMazeObject* const object = GetObjectHere();
     if (object && object->kind != MazeObjectKind::Stairs) {
         RemoveObjectHere();

@@ -68,9 +68,8 @@ STaskResult CTWork_Dungeon::TMv_SymbolZoom(CTaskInfo& /*task*/) {
 HRESULT CTWork_Dungeon::EndSymbolZoom() {
     GoTo<&CTWork_Dungeon::TMv_Main>();
     if (m_symbol) {
-        CEnemyMesh& symbol = m_view.GetSymbol(*m_symbol);
-        symbol.SetScale(SymbolScale);
-        symbol.isVisible = false;
+        m_view.GetSymbol(*m_symbol).SetScale(SymbolScale);
+        m_isSymbolGone = true;
     }
     const SMazeObject* const object = GetObjectHere();
     if (!object) {

@@ -226,6 +226,7 @@ void CTWork_Dungeon::Quieten() {
 void CTWork_Dungeon::TouchObject(CMazeObjectTable::Place place) {
     Quieten();
     m_symbol = place;
+    m_isSymbolGone = false;
     SMazeObject& object = *GetObjectHere();
     const bool isDisguised = object.shownKind != object.kind;
     m_cockpit.StartLampFlash(object.kind);

@@ -49,6 +49,7 @@ CTWork_Dungeon::~CTWork_Dungeon() {
 void CTWork_Dungeon::Enter(TaskProc state) {
     m_state = state;
     m_isRightClick = false;
+    m_cockpit.LightButtons();
     m_task.SetStep(state);
 }
 
@@ -152,6 +153,9 @@ void CTWork_Dungeon::UpdateView() {
     m_view.BuildView(m_dungeon, facing);
     if (m_move.IsTurn()) {
         m_view.BuildView(m_dungeon, m_move.facing, true);
+    }
+    if (m_symbol && m_isSymbolGone) {
+        m_view.GetSymbol(*m_symbol).isVisible = false;
     }
     CloseTalk();
     UpdateFaces();

@@ -263,6 +263,7 @@ private:
     std::int32_t m_commentColumn = 0;
 
     std::optional<CMazeObjectTable::Place> m_symbol;  ///< The one that the party has touched.
+    bool m_isSymbolGone = false;                      ///< Until the battle is over.
     bool m_isSkipping = false;                        ///< The staging, part by part.
     std::uint32_t m_stepTime = 0;                     ///< Of the running state.
     std::int32_t m_answer = 0;
