@@ -13,6 +13,7 @@
 #include "SceneBench.h"
 #include "SoundBench.h"
 #include "StartBench.h"
+#include "StatusMenuBench.h"
 #include "StoryBench.h"
 #include "TableBench.h"
 #include "TaskBench.h"
@@ -48,6 +49,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"a page of 400 characters for the first time", MeasureTextPage},
         {"the message window with name, face and three lines", MeasureMessageWindow},
         {"the field map with ten places at rest", MeasureFieldMap},
+        {"from the key to the status menu", MeasureStatusMenu},
     };
     return lines;
 }

@@ -3,24 +3,15 @@
 #include <filesystem>
 #include <fstream>
 
-#include "AppFolders.h"
-#include "BenchScreen.h"
+#include "BenchGame.h"
 #include "FieldMap.h"
 #include "FieldMapDefData.h"
 #include "FieldMapSaveData.h"
-#include "SaveParts.h"
 #include "WindowBench.h"
-#include "app/FrameTimer.h"
-#include "app/ThreadWorker.h"
-#include "files/Folders.h"
 #include "savecontrol/LocalSaveData.h"
-#include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Text.h"
-#include "textcontrol/FontTable.h"
-#include "userinterface/UIFControl.h"
-#include "windowcontrol/ControlGuide.h"
 
 namespace {
 
@@ -49,9 +40,7 @@ HRESULT OpenMap(TaskSlot& map, bool& byMouse) {
     TRY(FieldMapTaskCreate(map, *TheTaskController->GetFirstRoot(), byMouse, 0));
     TRY(FieldMapSetInputEnable(map, true));
     for (int frame = 0; frame < Frames; ++frame) {
-        TheFrameTimer.EndFrame();
-        TheFrameTimer.Update();
-        TheTaskController->Frame();
+        BenchGame::Frame();
     }
     return FieldMapIsFinished(map) ? S_OK : E_FAIL;
 }
@@ -59,31 +48,14 @@ HRESULT OpenMap(TaskSlot& map, bool& byMouse) {
 }  // namespace
 
 std::string MeasureFieldMap() {
-    BenchScreen screen(TheGraphics);
-    const std::u16string program = ProgramPath();
-    AppFolders().data = program.substr(0, program.rfind(u'/')) + u"/../game/data/";
-    JoinSaveParts();
-    if (!screen.Open() || Failed(PrepareMap()) || Failed(TheControlGuide.Load())) {
+    const BenchGame game;
+    if (!game.IsReady() || Failed(PrepareMap())) {
         return "no drawing device, or no sample game";
     }
-    FontTableRegisterAll(u"");
-    TheThreadWorker.Start();
-    TheSystemInf.SetScreenAnimation(false);
-    GsUIF::TheUIControl.ResetRoot();
-    TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
-    TheTaskController->GetFirstRoot()->SetStep(TaskIdleProc);
-
     TaskSlot map;
     bool byMouse = false;
     const std::string result = Succeeded(OpenMap(map, byMouse)) ? MeasureTaskDrawing(map) : "the map doesn't open";
-
-    TheTaskController.reset();
+    TaskKill(map);
     TheFieldMapDefinition.Reset();
-    TheLocalSaveData().Reset();
-    GsUIF::TheUIControl.Clear();
-    TheControlGuide.Release();
-    TheThreadWorker.Stop();
-    FontTableRemoveAll();
-    TheGraphics.Release();
     return result;
 }

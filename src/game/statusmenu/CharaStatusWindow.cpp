@@ -30,13 +30,13 @@ std::u16string GetWeapon(const CCharInfo& character) {
     return level.empty() || level == ability ? std::u16string(ability) : Format(u"%s　%s", level, ability);
 }
 
-/// A line for each label; equipment may take several.
+/// A line for each label; equipment may take several. Only heroines gather experience.
 std::u16string GetValues(const CCharInfo& character) {
     const SCharLevelInfo level = character.GetLevelInfo();
-    std::u16string text = CharDataIsHpHidden(character) ? u"？\n？\n？\n？\n"
-                                                        : Format(u"%d\n%d\n%d\n%u / %d\n", character.status.level,
-                                                                 level.exp, std::max(level.threshold - level.exp, 0),
-                                                                 character.GetHp(), character.GetMaxHp());
+    const bool isHeroine = CharDataGetCharId(character) < SCharDefineData::Heroines;
+    std::u16string text = CharDataIsHpHidden(character) ? u"？\n" : Format(u"%d\n", character.status.level);
+    text += isHeroine ? Format(u"%d\n%d\n", level.exp, std::max(level.threshold - level.exp, 0)) : u"－\n－\n";
+    text += CharDataIsHpHidden(character) ? u"？\n" : Format(u"%u / %d\n", character.GetHp(), character.GetMaxHp());
     text += GetWeapon(character);
     for (std::size_t slot = 0; slot < CCharInfo::EquipmentCount; ++slot) {
         const CItemInfo* const item = character.GetEquippedItem(slot);

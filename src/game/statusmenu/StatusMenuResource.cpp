@@ -37,7 +37,7 @@ public:
     CThreadJob_StatusMenuResLoad(CStatusMenuResource::SSheets& sheets, const CStatusMenuResource::Members& members)
         : m_sheets(sheets) {
         for (std::size_t place = 0; place < members.size(); ++place) {
-            if (members[place] && members[place]->define) {
+            if (members[place] && members[place]->define && !members[place]->define->pictureName.empty()) {
                 m_members.push_back({place, members[place]->define->imageIndex,
                                      std::u16string(members[place]->define->pictureName) + u".png"});
             }
