@@ -86,9 +86,7 @@ HRESULT CAccessoryWindow::Decide(SRow row) {
         return ShowDetails(row);
     }
     if (row.side == Side::Places) {
-        ChoosePlace(row.row);
-        Focus({Side::Store, 0});
-        return S_OK;
+        return ChoosePlace(row.row);
     }
     TRY(WearItem(GetCharacter(), GetPlace(), row.row == 0 ? nullptr : m_stock[row.row - 1]));
     return Refresh({Side::Places, GetPlace()});

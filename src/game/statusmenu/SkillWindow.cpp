@@ -151,12 +151,7 @@ HRESULT CSkillWindow::HandleInput(StatusMenuPageEnd& end) {
 
 HRESULT CSkillWindow::Decide(SRow row) {
     if (row.side == Side::Places) {
-        if (!MayChange()) {
-            return ShowDetails(row);
-        }
-        ChoosePlace(row.row);
-        Focus({Side::Store, 0});
-        return S_OK;
+        return MayDiscard() ? ChoosePlace(row.row) : ShowDetails(row);
     }
     return GetSkill(row) ? AskWhatToDo(row) : PutIn(nullptr);
 }

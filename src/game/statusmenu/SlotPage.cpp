@@ -107,10 +107,15 @@ void CSlotPage::Focus(SRow row) {
     }
 }
 
-void CSlotPage::ChoosePlace(std::size_t place) {
+HRESULT CSlotPage::ChoosePlace(std::size_t place) {
     const std::size_t before = std::exchange(m_place, place);
+    if (m_menu.byMouse && before == place) {
+        return ShowDetails({Side::Places, place});
+    }
     m_places.list.RefreshRow(before);
     m_places.list.RefreshRow(place);
+    Focus({Side::Store, 0});
+    return S_OK;
 }
 
 HRESULT CSlotPage::Refresh(SRow focus) {
@@ -192,7 +197,7 @@ HRESULT CSlotPage::Tell(std::u16string_view text) {
 // The player.
 
 HRESULT CSlotPage::HandleInput(StatusMenuPageEnd& end) {
-    if (m_window.IsMoving() || TaskIsActive(m_dialog)) {
+    if (m_window.IsMoving() || m_dialog) {
         return S_OK;
     }
     if (std::exchange(m_hasDialog, false)) {

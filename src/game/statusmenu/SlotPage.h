@@ -47,8 +47,8 @@ protected:
     bool IsViewOnly() const { return (m_menu.flags & StatusMenuFlag::ViewOnly) != 0; }
     std::size_t GetMember() const { return m_member; }
     std::size_t GetPlace() const { return m_place; }
-    /// The player goes on in the store, for this place.
-    void ChoosePlace(std::size_t place);
+    /// The player goes on in the store, for this place. A second click tells about what is in it.
+    HRESULT ChoosePlace(std::size_t place);
     /// Everything anew after a change; who uses keys finds the focus there.
     HRESULT Refresh(SRow focus);
     /// The page goes on with the answer: 0 for cancel, else the button's number.

@@ -1,0 +1,86 @@
+// The status menu over the sample's tables, with more than the party can keep.
+#include <chrono>
+#include <thread>
+
+#include "DataChar.h"
+#include "DialogFixture.h"
+#include "GameTables.h"
+#include "InventoryRules.h"
+#include "SaveParts.h"
+#include "StatusMenu.h"
+#include "app/ThreadWorker.h"
+#include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSaveData.h"
+#include "windowcontrol/ControlGuide.h"
+
+namespace {
+
+class StatusMenuLimits : public DialogFixture {
+protected:
+    static void SetUpTestSuite() { JoinSaveParts(); }
+    void SetUp() override {
+        DialogFixture::SetUp();
+        AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
+        ASSERT_EQ(LoadDataChar(), S_OK);
+        CCharInfo* heroine = nullptr;
+        ASSERT_EQ(CreateCharFromSetting(1, true, heroine), S_OK);
+        ASSERT_EQ(TheStdParty.SetMember(2, heroine), S_OK);
+        ASSERT_EQ(TheControlGuide.Load(), S_OK);
+        TheThreadWorker.Start();
+    }
+    void TearDown() override {
+        TaskKill(m_menu);
+        TheStdParty.Clear();
+        TheLocalSaveData().Reset();
+        TheControlGuide.Release();
+        DialogFixture::TearDown();
+        TheThreadWorker.Stop();
+        ReleaseDataChar();
+    }
+
+    /// Its pictures load in the background.
+    void WaitForPage() {
+        constexpr int Frames = 2000;
+        for (int frame = 0; frame < Frames && !GsUIF::TheUIControl.GetFocusItem(); ++frame) {
+            TheThreadWorker.AccountFrameTime(FrameTime);
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        Wait();
+    }
+
+    TaskSlot m_menu;
+};
+
+}  // namespace
+
+TEST_F(StatusMenuLimits, TheSkillPageLetsGoWhenEverythingFits) {
+    CSkillInfo* skill = nullptr;
+    for (int n = 0; n < SkillStoreCapacity; ++n) {
+        skill = GetSkillInfoCtrl().CreateSkill(u"FoundAlicia", 0);
+        skill->flags &= ~CSkillInfo::Unidentified;
+    }
+    EXPECT_EQ(OpenStatusMenuForNewSkills(&m_menu, nullptr, {skill}), S_FALSE);
+    skill = GetSkillInfoCtrl().CreateSkill(u"FoundAlicia", 0);
+    skill->flags &= ~CSkillInfo::Unidentified;
+    EXPECT_EQ(OpenStatusMenuForNewSkills(&m_menu, nullptr, {}), S_FALSE);
+    ASSERT_EQ(OpenStatusMenuForNewSkills(&m_menu, nullptr, {skill}), S_OK);
+    WaitForPage();
+
+    const auto press = [this](std::initializer_list<std::uint64_t> buttons) {
+        for (const std::uint64_t button : buttons) {
+            Press(button);
+            Wait();
+        }
+    };
+    press({Button::Cancel, Button::Cancel});  // from the store to the places, and out
+    EXPECT_NE(m_menu.Get(), nullptr);
+    press({Button::Confirm});  // it has said why
+    // A place, the new skill for it, what to do with that, and whether it really shall go.
+    press({Button::Confirm, Button::Confirm, Button::Confirm, Button::Confirm});
+    EXPECT_EQ(CountStoredSkills(GetSkillInfoCtrl()), SkillStoreCapacity);
+    EXPECT_TRUE(skill->IsReleased()) << "the new one came first";
+    press({Button::Cancel, Button::Cancel});
+    Wait();
+    EXPECT_EQ(m_menu.Get(), nullptr);
+}
