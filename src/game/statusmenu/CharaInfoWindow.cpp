@@ -7,6 +7,7 @@
 #include "charinfo/CharInfo.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
+#include "systemoption/SystemInf.h"
 
 namespace {
 
@@ -69,6 +70,10 @@ HRESULT CCharaInfoWindow::Draw(CGsSprite& sprites, const SStatusMenuMember& memb
     if (member.character && !m_window.IsMoving()) {
         TRY(DrawPicture(sprites, member, light));
         TRY(DrawNumbers(sprites, *member.character));
+        TRY(sprites.FlushTo(TheGraphics));
+        if (m_resource->GetNameSize(member.pictures).cx == 0) {
+            TRY(WriteName(*member.character));
+        }
     }
     TRY(sprites.FlushTo(TheGraphics));
     return m_window.Draw();
@@ -148,4 +153,24 @@ HRESULT CCharaInfoWindow::DrawNumbers(CGsSprite& sprites, const CCharInfo& chara
                                GsNumberRight, std::max(level.threshold - level.exp, 0)));
     }
     return S_OK;
+}
+
+HRESULT CCharaInfoWindow::WriteName(const CCharInfo& character) {
+    constexpr POINT At{100, 8};
+    constexpr std::uint32_t GlyphEdge = 128;
+    constexpr std::uint16_t NameSize = 26;
+    if (!m_name) {
+        m_name = std::make_unique<SName>();
+        TRY(m_name->glyphs.Init(TheGraphics, {{GlyphEdge}}));
+        TRY(m_name->field.Init(TheGraphics));
+        TRY(m_name->glyphs.Attach(m_name->field));
+        TRY(m_name->field.SetSize(Size.cx - At.x, Size.cy));
+        m_name->field.SetPosition(m_corner.x + At.x, m_corner.y + At.y);
+    }
+    if (std::exchange(m_name->of, &character) != &character) {
+        TRY(m_name->field.SetText({.text = CharDataGetName(character),
+                                   .size = NameSize,
+                                   .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    }
+    return m_name->field.Draw();
 }

@@ -3,6 +3,7 @@
 
 #include "StatusMenuResource.h"
 #include "StatusMenuWindow.h"
+#include "textcontrol/TextField.h"
 
 class CCharInfo;
 
@@ -35,10 +36,19 @@ private:
     HRESULT DrawGround(CGsSprite& sprites) const;
     HRESULT DrawPicture(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light) const;
     HRESULT DrawNumbers(CGsSprite& sprites, const CCharInfo& character) const;
+    HRESULT WriteName(const CCharInfo& character);
 
     const CStatusMenuResource* m_resource = nullptr;
     std::size_t m_place = 0;
     bool m_isCompact = false;
     POINT m_corner;
     CSmBaseWindow m_window;
+
+    /// For whoever has no picture of its name.
+    struct SName {
+        CTextFieldCharTextureBuffer glyphs;
+        CTextField field;
+        const CCharInfo* of = nullptr;
+    };
+    std::unique_ptr<SName> m_name;
 };

@@ -1,12 +1,12 @@
 #include "StatusMenu.h"
 
 #include "DataChar.h"
-#include "GameParts.h"
 #include "InventoryRules.h"
 #include "StatusMenuWork.h"
 #include "partylist/StdPartyInfo.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "tasksystem/ModalScreen.h"
+#include "tasksystem/TaskUtility.h"
 
 namespace {
 
@@ -45,9 +45,6 @@ HRESULT OpenStatusMenu(TaskSlot* slot, CTaskInfo* caller, const SStatusMenuParam
         return LogFail(E_INVALIDARG);
     }
     *param.result = {};
-    if (!StatusMenuHasStartPage(param.flags)) {
-        return PartIsMissing(u"page of the status menu");
-    }
     TRY(ModalScreenOpen(std::make_unique<CTWork_StatusMenuInter>(caller, param), u"status menu", slot));
     constexpr std::uint32_t Picture = StatusMenuFlag::MaySave | StatusMenuFlag::CaptureForSave;
     if ((param.flags & Picture) == Picture) {

@@ -55,11 +55,6 @@ bool IsElsewhere() {
 
 }  // namespace
 
-bool StatusMenuHasStartPage(std::uint32_t flags) {
-    const std::optional<SideMenuEntry> entry = GetStartEntry(flags);
-    return !entry || FindStatusMenuPage(*entry);
-}
-
 HRESULT SStatusMenuContext::AskOpener(SStatusMenuNotify& request) const {
     request.sender = task->GetParent();
     request.isUsable = request.isUsedByOpener = false;
@@ -439,7 +434,7 @@ HRESULT CTWork_StatusMenu::AskToClose() {
 }
 
 void CTWork_StatusMenu::TakeAnswer() {
-    if (TaskIsActive(m_dialog)) {
+    if (m_dialog) {
         return;
     }
     if (m_answer != Yes) {

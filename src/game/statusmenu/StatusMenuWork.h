@@ -13,9 +13,6 @@
 #include "userinterface/InputLayer.h"
 #include "windowcontrol/CursorAnimation.h"
 
-/// Whether the menu has what these flags ask it to begin with.
-bool StatusMenuHasStartPage(std::uint32_t flags);
-
 class CTWork_StatusMenu final : public ITaskWork {
 public:
     /// Its members and its result must outlive the menu. `leaveInBlack` hides what lies behind it.
