@@ -6,6 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "Abilities.h"
 #include "AnimationWriter.h"
 #include "ArchiveWriter.h"
 #include "BattlePictures.h"
@@ -17,6 +18,7 @@
 #include "DungeonSounds.h"
 #include "GameTables.h"
 #include "Names.h"
+#include "PicturePlaces.h"
 #include "ReadText.h"
 #include "SampleMovie.h"
 #include "SampleSounds.h"
@@ -187,13 +189,50 @@ void WriteStatusMenu(const fs::path& folder) {
                                                            {u"Veta", PaintVeta(Mood::Calm)},
                                                            {u"Noemi", PaintNoemi(Mood::Smiling)},
                                                            {u"Runa", PaintRuna(Mood::Calm)}};
-    std::vector<WagEntry> names, pictures;
+    const RECT& smallName = StatusMenuArt::NameMid.place;
+    std::vector<WagEntry> names, smallNames, pictures;
     for (const auto& [name, figure] : heroines) {
+        smallNames.push_back(
+            {.picture = EncodePng(PaintStatusWord(name, {smallName.Width(), smallName.Height()}, 22))});
         names.push_back({.picture = EncodePng(PaintMemberName(name))});
         pictures.push_back({.picture = EncodePng(PaintMember(figure)), .names = {name + u".png"}});
     }
     WriteDataFile(folder / "StatusCharaName.wag", MakeWag(u"StatusCharaName.wag", names));
+    WriteDataFile(folder / "StatusCharaNameMid.wag", MakeWag(u"StatusCharaNameMid.wag", smallNames));
     WriteDataFile(folder / "StatusCharaMini.wag", MakeWag(u"StatusCharaMini.wag", pictures));
+}
+
+/// Words about skills, each in the container that its place names.
+void WriteSkillWords(const fs::path& folder) {
+    using namespace StatusMenuArt;
+    const std::pair<SPicturePlace, std::vector<std::u16string_view>> kinds[] = {
+        {SkillType, {u"一般", u"近戰", u"遠程", u"法術", u"歌唱", u"守護", u"治療", u"特殊"}},
+        {SkillTarget,
+         {u"自身", u"敵方前排", u"敵方後排", u"敵方單體", u"敵方全體", u"我方前排", u"我方後排", u"我方單體",
+          u"我方全體", u"全體", u"任選一人", u"無對象", u"反應對象"}},
+        {SkillTiming, {u"使用時", u"命中時", u"反應時", u"免費", u"每回合", u"每階段", u"歌唱中"}},
+        {SkillDuration, {u"持續", u"一次", u"無限", u"　　回合"}}};
+    for (const auto& [place, words] : kinds) {
+        std::vector<WagEntry> pictures;
+        for (const std::u16string_view word : words) {
+            pictures.push_back(
+                {.picture = EncodePng(PaintStatusWord(word, {place.place.Width(), place.place.Height()}))});
+        }
+        WriteDataFile(folder / ToUtf8(place.container), MakeWag(place.container, pictures));
+    }
+}
+
+/// An icon and a name for each ability.
+void WriteAbilityPictures(const fs::path& tables, const fs::path& folder) {
+    const RECT& place = StatusMenuArt::AbilityName.place;
+    std::vector<WagEntry> icons, names;
+    for (const SampleAbility& ability : ListAbilities(tables)) {
+        icons.push_back({.picture = EncodePng(PaintAbilityIcon(ability.effect)), .names = {ability.picture}});
+        names.push_back({.picture = EncodePng(PaintStatusWord(ability.name, {place.Width(), place.Height()}, 20)),
+                         .names = {ability.picture}});
+    }
+    WriteDataFile(folder / "StatusAbilityIcon.wag", MakeWag(u"StatusAbilityIcon.wag", icons));
+    WriteDataFile(folder / "StatusAbilityName.wag", MakeWag(u"StatusAbilityName.wag", names));
 }
 
 /// The store that points the program at the sample, with its saves inside the sample's folder.
@@ -237,6 +276,8 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     WriteFieldMaps(sources / "maps", data / "fm");
     WriteFighters(sources / "fighters", data);
     WriteStatusMenu(data / "gd");
+    WriteSkillWords(data / "gd");
+    WriteAbilityPictures(sources / "tables/abilities.txt", data / "gd");
     fs::create_directories(data / "o3d/anim");
     fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
                   fs::copy_options::overwrite_existing);

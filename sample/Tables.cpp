@@ -1,18 +1,17 @@
 #include "Tables.h"
 
 #include <algorithm>
-#include <fstream>
 #include <map>
-#include <sstream>
 
+#include "Abilities.h"
 #include "ArchiveWriter.h"
 #include "DataFileWriter.h"
 #include "DungeonQuests.h"
 #include "DungeonTables.h"
 #include "GameTables.h"
+#include "ReadText.h"
 #include "TableText.h"
 #include "TableWriter.h"
-#include "skillinfo/AbilityTrees.h"
 
 namespace {
 
@@ -38,7 +37,6 @@ constexpr Kind Kinds[] = {
     {"subAbilities", MakeFromText<SAbility_SubData>},
     {"abilityTexts", MakeFromText<SAbilityExplanation>},
     {"abilityTree", MakeFromText<SAbilityTreeDataElement>},
-    {"abilityLines", MakeFromText<StatusMenu::SAbilityTreeLineElement>},
     {"items", MakeFromText<SItemData>},
     {"unidentified", MakeFromText<SUnjudgeName>},
     {"weaponsByLevel", MakeFromText<SWeaponNameLvDataElement>},
@@ -69,10 +67,12 @@ constexpr Kind Kinds[] = {
     {"entranceTalks", MakeFromText<SEnterTalkTable>},
 };
 
-std::vector<TextTable> ReadTexts(const std::filesystem::path& file) {
-    std::ostringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return ParseTableText(text.str());
+/// The lines of a tree lie in a file of their own: AbilityTree001 has AbilityTreeLine001.
+std::pair<std::u16string, Content> MakeTreeLines(const TextTable& tree) {
+    constexpr std::string_view Prefix = "AbilityTree";
+    const auto rows = TableTextReader(TableCodePage<SAbilityTreeDataElement>()).Read<SAbilityTreeDataElement>(tree);
+    return {FromUtf8("AbilityTreeLine" + tree.name.substr(Prefix.size())) + u".bin",
+            MakeTable<StatusMenu::SAbilityTreeLineElement>(ConnectAbilities(rows))};
 }
 
 const Kind& FindKind(const TextTable& table) {
@@ -88,8 +88,11 @@ std::map<std::u16string, Content> MakeTables(const std::filesystem::path& texts)
     std::map<std::u16string, Content> made;
     for (const auto& entry : std::filesystem::directory_iterator(texts)) {
         try {
-            for (const TextTable& table : ReadTexts(entry.path())) {
+            for (const TextTable& table : ParseTableText(ReadText(entry.path()))) {
                 const Content content = FindKind(table).make(table);
+                if (table.kind == "abilityTree") {
+                    made.insert(MakeTreeLines(table));
+                }
                 for (const std::string& name : ExpandNames(table.name)) {
                     if (!made.try_emplace(FromUtf8(name) + u".bin", content).second) {
                         throw TableTextMistake(table.line, "there is a table " + name + " already");

@@ -46,5 +46,7 @@ Picture PaintControlGuide() {
     canvas.Write(u"選擇", middle(GuideSelect), 13, Cap);
     canvas.Write(u"換頁", middle(GuideTurnPage), 13, Cap);
     canvas.Write(u"詳細", middle(GuideDetails), 13, Cap);
+    canvas.Write(u"縮放", middle(GuideZoom), 13, Cap);
+    canvas.Write(u"換人", middle(GuideTurnMember), 13, Cap);
     return canvas.Finish();
 }

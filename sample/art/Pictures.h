@@ -69,6 +69,9 @@ Picture PaintItemTransfer();
 Picture PaintStatusMembers();
 Picture PaintMemberName(std::u16string_view name);
 Picture PaintMember(const Picture& figure);  ///< 300 x 300
+void PaintAbilityPieces(Canvas& canvas);     ///< What the first sheet has for abilities and skills.
+Picture PaintAbilityIcon(std::int32_t effect);
+Picture PaintStatusWord(std::u16string_view text, SIZE size, int height = 16);
 
 // The dungeon's cockpit. Places count from 1.
 Picture PaintCockpit();           ///< 512 x 512

@@ -197,6 +197,7 @@ Picture PaintStatusMenu() {
     PaintDigits(canvas, Common::SideDigits, 20, Cream);
     PaintDigits(canvas, Common::LargeDigits, 25, Ink::Hex(0xFFFFFF));
     PaintDigits(canvas, Common::SmallDigits, 20, Ink::Hex(0xFFFFFF));
+    PaintAbilityPieces(canvas);
     return canvas.Finish();
 }
 

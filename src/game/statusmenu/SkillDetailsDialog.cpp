@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "AbilityArt.h"
 #include "EnchantLines.h"
 #include "MainWindow.h"
 #include "SkillProperties.h"
@@ -247,7 +248,7 @@ void CTWork_SkillDetailsDialog::DrawText(SText& text, std::uint16_t alpha) {
 }
 
 HRESULT CTWork_SkillDetailsDialog::DrawPictures(std::uint16_t alpha) {
-    constexpr std::int32_t PictureDistance = 150, PropertyDistance = 19, LineBelowName = 30;
+    constexpr std::int32_t PictureDistance = 150, PropertyDistance = 19, LineBelowName = 30, TurnsEnd = 34;
     constexpr const SPicturePlace* Pictures[] = {&Art::SkillType, &Art::SkillTarget, &Art::SkillTiming,
                                                  &Art::SkillDuration};
     const std::int32_t top = GetRect().top;
@@ -259,6 +260,11 @@ HRESULT CTWork_SkillDetailsDialog::DrawPictures(std::uint16_t alpha) {
         for (const SPicturePlace* const picture : Pictures) {
             TRY(m_sprites.AddSimple(x, top + m_picturesY, picture->place, alpha));
             x += PictureDistance;
+        }
+        const SSkillDuration duration = ClassifySkillValue(*m_shown.skill);
+        if (duration.kind == SSkillDuration::Turns) {
+            TRY(GsSpriteDrawNumber(m_sprites, x - PictureDistance + TurnsEnd, top + m_picturesY + 2, White, alpha,
+                                   Art::Abilities::Digits, GsNumberRight, duration.turns));
         }
         x = Left;
         for (std::size_t property = 0; property < SkillPropertyCount; ++property) {

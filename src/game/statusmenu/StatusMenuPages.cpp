@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AbilityWindow.h"
 #include "AccessoryWindow.h"
 #include "CharaStatusWindow.h"
 #include "QuestOrderWindow.h"
@@ -21,6 +22,7 @@ constexpr SStatusMenuPageKind Pages[] = {
     {SideMenuEntry::Skills, SideMenuTitle::Skills, true, Make<CSkillWindow>},
     {SideMenuEntry::Equipment, SideMenuTitle::None, true, Make<CAccessoryWindow>},
     {SideMenuEntry::Quests, SideMenuTitle::Quests, false, Make<CQuestOrderWindow>},
+    {SideMenuEntry::Abilities, SideMenuTitle::Abilities, true, Make<CAbilityWindow>, HasAbilityTree},
 };
 
 }  // namespace

@@ -5,12 +5,14 @@
 
 #include "SideMenu.h"
 #include "StatusMenuPage.h"
+#include "TargetCharaSelect.h"
 
 struct SStatusMenuPageKind {
     SideMenuEntry entry;
     SideMenuTitle title;
     bool needsMember;  ///< The player chooses one first.
     std::unique_ptr<IStatusMenuPage> (*create)(SStatusMenuContext& menu);
+    MemberTest canChoose = IsSomebody;
 };
 
 /// Null for an entry that opens none.

@@ -72,6 +72,12 @@ HRESULT CSmBaseWindow::Draw() {
     return IsVisible() ? m_frame.Draw(TheGraphics) : S_OK;
 }
 
+HRESULT CSmBaseWindowB::Create(const CTexture& common) {
+    TRY(CGcBaseWindowB::Create(common, FrameSkin(common)));
+    SetOpacity(255);
+    return S_OK;
+}
+
 // The lights.
 
 void CSimpleParticle::Update(std::uint32_t elapsed) {

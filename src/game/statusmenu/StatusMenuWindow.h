@@ -6,8 +6,7 @@
 #include <vector>
 
 #include "directgraphics/GsSprite.h"
-#include "windowcontrol/GcWindowMotion.h"
-#include "windowcontrol/PolyWindow.h"
+#include "windowcontrol/GcBaseWindow.h"
 
 /// A frame that grows from its top left corner. It begins closed.
 class CSmBaseWindow {
@@ -34,6 +33,12 @@ private:
     RECT m_rect;
     CPolyWindow m_frame;
     CGcWindowMotion m_motion;
+};
+
+/// The same frame, but it moves and fades.
+class CSmBaseWindowB : public CGcBaseWindowB {
+public:
+    HRESULT Create(const CTexture& common);
 };
 
 /// Lights that circle around an axis while they rise.

@@ -223,8 +223,11 @@ bool CTWork_StatusMenu::IsEntryEnabled(SideMenuEntry entry) const {
         case SideMenuEntry::ReturnToTitle:
         case SideMenuEntry::Quit:
             return true;
-        default:
-            return FindStatusMenuPage(entry) != nullptr;
+        default: {
+            const SStatusMenuPageKind* const page = FindStatusMenuPage(entry);
+            return page && (!page->needsMember ||
+                            std::ranges::any_of(m_members, page->canChoose, &SStatusMenuMember::character));
+        }
     }
 }
 
@@ -323,17 +326,17 @@ HRESULT CTWork_StatusMenu::BeginPage(SideMenuEntry entry) {
         return S_OK;
     }
     if (m_pageKind->needsMember) {
-        return BeginMemberChoice(m_pageKind->title);
+        return BeginMemberChoice(m_pageKind->title, m_pageKind->canChoose);
     }
     m_sideMenu.SetItems(m_pageKind->title);
     PreparePage();
     return S_OK;
 }
 
-HRESULT CTWork_StatusMenu::BeginMemberChoice(SideMenuTitle title) {
+HRESULT CTWork_StatusMenu::BeginMemberChoice(SideMenuTitle title, MemberTest canChoose) {
     m_sideMenu.SetItems(title);
     m_state = State::ChooseMember;
-    return m_choice.Open(m_members, m_member, m_byMouse);
+    return m_choice.Open(m_members, m_member, m_byMouse, canChoose);
 }
 
 void CTWork_StatusMenu::ChooseMember() {

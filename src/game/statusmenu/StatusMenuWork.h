@@ -55,7 +55,7 @@ private:
 
     // Members and pages.
     HRESULT BeginPage(SideMenuEntry entry);
-    HRESULT BeginMemberChoice(SideMenuTitle title);
+    HRESULT BeginMemberChoice(SideMenuTitle title, MemberTest canChoose = IsSomebody);
     void ChooseMember();
     void TakeMember(std::size_t place);
     void SwapMembers(std::size_t first, std::size_t second);

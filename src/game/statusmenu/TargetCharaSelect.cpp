@@ -6,7 +6,8 @@
 
 using GsUIF::ItemEvent;
 
-HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse) {
+HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse,
+                                 MemberTest canChoose) {
     using namespace GsUIF;
     constexpr std::uint16_t RootId = 2001;
     constexpr SIZE Size = CCharaInfoWindow::Size;
@@ -18,7 +19,7 @@ HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t f
         TRY(TheUIControl.CreateButton(
             m_root.Get(),
             {.id = place,
-             .flags = ItemFlag::Selectable | (members[place].character ? 0 : ItemFlag::Disabled),
+             .flags = ItemFlag::Selectable | (canChoose(members[place].character) ? 0 : ItemFlag::Disabled),
              .x = corner.x,
              .y = corner.y,
              .width = Size.cx,
@@ -29,10 +30,9 @@ HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t f
         TheUIControl.InvalidateHover();
         return S_OK;
     }
-    if (!members[focus].character) {
-        focus = static_cast<std::size_t>(
-            std::ranges::find_if(members, [](const SStatusMenuMember& member) { return member.character != nullptr; }) -
-            members.begin());
+    if (!canChoose(members[focus].character)) {
+        focus = static_cast<std::size_t>(std::ranges::find_if(members, canChoose, &SStatusMenuMember::character) -
+                                         members.begin());
     }
     if (CItem* const button = m_root->GetChildAt(focus)) {
         button->SetFocus(false);

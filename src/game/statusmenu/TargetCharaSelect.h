@@ -6,10 +6,16 @@
 #include "CharaInfoWindow.h"
 #include "userinterface/UIFControl.h"
 
+/// Whether somebody can be chosen. Nobody stands in an empty place.
+using MemberTest = bool (*)(const CCharInfo* character);
+inline bool IsSomebody(const CCharInfo* character) {
+    return character != nullptr;
+}
+
 class CTargetCharaSelect final : public GsUIF::IItemHandler {
 public:
-    /// Empty places can't be chosen. Who uses keys begins at `focus`, when somebody stands there.
-    HRESULT Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse);
+    /// Who uses keys begins at `focus`, when that can be chosen.
+    HRESULT Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse, MemberTest canChoose = IsSomebody);
     void Close();
     /// The place that has the focus.
     std::optional<std::size_t> GetPointed() const { return m_pointed; }

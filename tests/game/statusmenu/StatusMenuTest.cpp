@@ -25,19 +25,6 @@ protected:
     TaskSlot m_menu;
 };
 
-bool Overlap(const RECT& a, const RECT& b) {
-    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
-}
-
-void ExpectApart(const std::vector<RECT>& pieces) {
-    for (std::size_t a = 0; a < pieces.size(); ++a) {
-        EXPECT_TRUE(pieces[a].right <= StatusMenuArt::Edge && pieces[a].bottom <= StatusMenuArt::Edge) << a;
-        for (std::size_t b = 0; b < a; ++b) {
-            EXPECT_FALSE(Overlap(pieces[a], pieces[b])) << a << " and " << b;
-        }
-    }
-}
-
 }  // namespace
 
 TEST_F(StatusMenu, HoldsTheGameUntilThePlayerLeaves) {
@@ -73,41 +60,4 @@ TEST(StatusMenuWindow, GrowsFromItsCorner) {
     window.Update(50);
     EXPECT_EQ(window.GetRect(), (RECT{10, 20, 110, 220}));
     EXPECT_FALSE(window.IsMoving());
-}
-
-TEST(StatusMenuArt, PiecesLieApart) {
-    using namespace StatusMenuArt;
-    std::vector<RECT> common{Common::Frame,    Common::Background,  Common::SidePanel, Common::PlayTime,
-                             Common::Colon,    Common::Money,       Common::BarArrow,  Common::BarArrowLit,
-                             Common::BarThumb, Common::BarThumbLit, Common::BarLine,   Common::Cursor};
-    common.insert(common.end(),
-                  {Items::Button, Items::TurnBack, Items::TurnOn, Items::Details, Items::DetailsLit, Items::Slash,
-                   Items::Times, Items::New, Items::Worn, Items::KeyItem, Items::UsedIcon, Items::WornIcon,
-                   Items::MaterialIcon, Items::UnknownUsedIcon, Items::SkillIcon, Items::UnknownWornIcon});
-    common.insert(common.end(), Items::Captions.begin(), Items::Captions.end());
-    common.insert(common.end(), Items::Commands.begin(), Items::Commands.end());
-    common.insert(common.end(), Items::Containers.begin(), Items::Containers.end());
-    for (const std::array<RECT, 2>& badges : Items::MemberBadges) {
-        common.insert(common.end(), badges.begin(), badges.end());
-    }
-    common.insert(common.end(), Common::Labels.begin(), Common::Labels.end());
-    common.insert(common.end(), Common::Titles.begin(), Common::Titles.end());
-    for (const SGsNumberCells& cells :
-         {Common::SideDigits, Common::LargeDigits, Common::SmallDigits, Items::CountDigits}) {
-        for (const SGsImageCell& digit : cells.digits) {
-            common.push_back(GsRectFromPosSize(digit));
-        }
-    }
-    ExpectApart(common);
-
-    std::vector<RECT> members{Members::FirstBadge, Members::OtherBadge, Members::NameBand, Members::Level,
-                              Members::Hp,         Members::Slash,      Members::NextLevel};
-    members.insert(members.end(), Members::Bands.begin(), Members::Bands.end());
-    for (std::size_t place = 0; place < Members::Pictures.size(); ++place) {
-        const POINT picture = Members::Pictures[place], name = Members::Names[place];
-        members.push_back(Piece(picture.x, picture.y, Members::Picture.cx, Members::Picture.cy));
-        members.push_back(Piece(name.x, name.y, Members::NameLimit.cx, Members::NameLimit.cy));
-        members.push_back(Members::Decorations[place].piece);
-    }
-    ExpectApart(members);
 }

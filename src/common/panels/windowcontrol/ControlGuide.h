@@ -29,15 +29,21 @@ struct SControlGuideEntry {
     const CSTexture* image = nullptr;  ///< A caption of the screen's own; it is copied.
 };
 
-// The guide's own captions stand below each other, and below the room for those that screens bring.
-inline constexpr SControlGuideEntry GuideWords(std::uint64_t actions, std::int32_t row) {
-    return {.actions = actions, .at = {3, -13}, .advance = 31, .source = {0, 96 + 16 * row}, .size = {28, 14}};
+// The guide's own captions stand in columns of five, below the room for those that screens bring.
+inline constexpr SControlGuideEntry GuideWords(std::uint64_t actions, std::int32_t number) {
+    return {.actions = actions,
+            .at = {3, -13},
+            .advance = 31,
+            .source = {32 * (number / 5), 96 + 16 * (number % 5)},
+            .size = {28, 14}};
 }
 inline constexpr SControlGuideEntry GuideDecide = GuideWords(Button::Confirm, 0);
 inline constexpr SControlGuideEntry GuideCancel = GuideWords(Button::Cancel, 1);
 inline constexpr SControlGuideEntry GuideSelect = GuideWords(Button::Up | Button::Down, 2);
 inline constexpr SControlGuideEntry GuideTurnPage = GuideWords(Button::PreviousPage | Button::NextPage, 3);
 inline constexpr SControlGuideEntry GuideDetails = GuideWords(Button::Menu, 4);
+inline constexpr SControlGuideEntry GuideZoom = GuideWords(Button::Menu, 5);
+inline constexpr SControlGuideEntry GuideTurnMember = GuideWords(Button::PreviousPage | Button::NextPage, 6);
 
 /// Which point of the strip lies on its position.
 enum class ControlGuideAlign : std::uint8_t { Start, End, Centre };

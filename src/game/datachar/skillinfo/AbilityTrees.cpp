@@ -1,8 +1,10 @@
 #include "skillinfo/AbilityTrees.h"
 
+#include <algorithm>
 #include <array>
 
 #include "GameTables.h"
+#include "charinfo/CharInfo.h"
 
 namespace {
 
@@ -48,6 +50,11 @@ HRESULT LoadAbilityTrees() {
         tree.flagB = Files[i].flagB;
     }
     return S_OK;
+}
+
+bool HasAbilityTree(const CCharInfo* character) {
+    return character && character->define &&
+           std::ranges::any_of(Files, [character](const TreeFiles& files) { return character->define->key == files.character; });
 }
 
 const SCharAbilityTree* FindAbilityTreeEntry(std::u16string_view character) {

@@ -7,6 +7,8 @@
 #include "skillinfo/AbilityTree.h"
 #include "skillinfo/AbilityTreeLines.h"
 
+class CCharInfo;
+
 struct SCharAbilityTree {
     CAbilityTree tree;
     StatusMenu::CAbilityTreeEdgeSetList lines;
@@ -16,6 +18,8 @@ struct SCharAbilityTree {
 
 /// At start-up, behind the game's other tables.
 HRESULT LoadAbilityTrees();
+/// Only heroines have one. For nobody, too.
+bool HasAbilityTree(const CCharInfo* character);
 /// By the key of a heroine's definition. Null, with a line in the log, for anybody else.
 const SCharAbilityTree* FindAbilityTreeEntry(std::u16string_view character);
 

@@ -1,0 +1,121 @@
+#include "Abilities.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+#include "AbilityArt.h"
+#include "ReadText.h"
+#include "TableText.h"
+
+namespace {
+
+using Line = StatusMenu::SAbilityTreeLineElement;
+
+constexpr std::int32_t Cell = StatusMenuArt::Abilities::CellEdge;
+constexpr std::int32_t PieceEdge = 11;
+constexpr std::int32_t Middle = (Cell - PieceEdge) / 2;  ///< Of a cell, for the corner of a piece.
+constexpr std::int32_t Trunk = Cell + Middle;            ///< Lines go down in the column behind their ability.
+
+/// The lines of one ability.
+class CBranches {
+public:
+    explicit CBranches(std::u16string_view from) : m_from(from) {}
+
+    void Add(std::u16string_view to, std::uint8_t sides, std::int32_t x, std::int32_t y, std::int32_t width = PieceEdge,
+             std::int32_t height = PieceEdge) {
+        const auto piece = std::ranges::find(LinePieceSides, sides) - LinePieceSides.begin();
+        const auto stored = [](std::int32_t value) { return static_cast<std::uint16_t>(value + Line::Origin); };
+        m_lines.push_back({.from = m_from,
+                           .to = to,
+                           .piece = static_cast<std::uint8_t>(piece),
+                           .x = stored(x),
+                           .y = stored(y),
+                           .width = static_cast<std::uint16_t>(width),
+                           .height = static_cast<std::uint16_t>(height)});
+    }
+    std::vector<Line> Take() { return std::move(m_lines); }
+
+private:
+    std::u16string_view m_from;
+    std::vector<Line> m_lines;
+};
+
+bool Needs(const SAbilityTreeDataElement& node, std::u16string_view ability) {
+    return std::ranges::any_of(node.prerequisites, [ability](const SAbilityPrerequisite& needed) {
+        return std::u16string_view(needed.abilityName) == ability;
+    });
+}
+
+/// One trunk for all that lie further down, and a branch to each.
+std::vector<Line> ConnectAbility(const SAbilityTreeDataElement& from, std::span<const SAbilityTreeDataElement> tree) {
+    using namespace LineSide;
+    CBranches lines(from.abilityName);
+    std::map<std::int32_t, const SAbilityTreeDataElement*> below;  // by how far
+    const SAbilityTreeDataElement* beside = nullptr;
+    for (const SAbilityTreeDataElement& node : tree) {
+        if (!Needs(node, from.abilityName)) {
+            continue;
+        }
+        if (node.column < from.column + 2 || node.row < from.row) {
+            throw std::runtime_error("an ability lies before one that it needs");
+        }
+        (node.row == from.row ? beside : below[(node.row - from.row) * Cell]) = &node;
+    }
+    const auto distance = [&from](const SAbilityTreeDataElement& node) { return (node.column - from.column) * Cell; };
+    if (!below.empty()) {
+        constexpr std::u16string_view down = u"down";
+        lines.Add(down, Left | Right, Cell, Middle, Trunk - Cell);
+        lines.Add(down, beside ? Left | Right | Down : Left | Down, Trunk, Middle);
+        lines.Add(down, Up | Down, Trunk, Middle + PieceEdge, PieceEdge, below.rbegin()->first - PieceEdge);
+    }
+    const std::int32_t start = Trunk + PieceEdge;
+    for (const auto& [depth, node] : below) {
+        const bool isLast = depth == below.rbegin()->first;
+        lines.Add(node->abilityName, isLast ? Up | Right : Up | Down | Right, Trunk, Middle + depth);
+        lines.Add(node->abilityName, Left | Right, start, Middle + depth, distance(*node) - start);
+    }
+    if (beside) {
+        const std::int32_t x = below.empty() ? Cell : start;
+        lines.Add(beside->abilityName, Left | Right, x, Middle, distance(*beside) - x);
+    }
+    return lines.Take();
+}
+
+template <typename Record>
+std::vector<Record> ReadAll(std::span<const TextTable> tables, std::string_view kind) {
+    std::vector<Record> records;
+    for (const TextTable& table : tables) {
+        if (table.kind == kind) {
+            std::ranges::copy(TableTextReader(CodePage::Chinese).Read<Record>(table), std::back_inserter(records));
+        }
+    }
+    return records;
+}
+
+}  // namespace
+
+std::vector<Line> ConnectAbilities(std::span<const SAbilityTreeDataElement> tree) {
+    std::vector<Line> lines;
+    for (const SAbilityTreeDataElement& node : tree) {
+        std::ranges::copy(ConnectAbility(node, tree), std::back_inserter(lines));
+    }
+    return lines;
+}
+
+std::vector<SampleAbility> ListAbilities(const std::filesystem::path& text) {
+    const std::vector<TextTable> tables = ParseTableText(ReadText(text));
+    std::map<std::u16string, SAbilityLevel> levels;
+    for (const SAbility_MainData& level : ReadAll<SAbility_MainData>(tables, "abilities")) {
+        levels.try_emplace(std::u16string(level.abilityName), level);
+    }
+    for (const SAbility_SubData& level : ReadAll<SAbility_SubData>(tables, "subAbilities")) {
+        levels.try_emplace(std::u16string(level.abilityName), level);
+    }
+    std::vector<SampleAbility> abilities;
+    for (const SAbilityTreeDataElement& node : ReadAll<SAbilityTreeDataElement>(tables, "abilityTree")) {
+        const SAbilityLevel& level = levels.at(std::u16string(node.abilityName));
+        abilities.push_back({std::u16string(node.text), std::u16string(level.displayName), level.bonusKind});
+    }
+    return abilities;
+}

@@ -1,0 +1,62 @@
+// The ability page of the status menu, by keys and by mouse. The story tells afterwards what Alicia has learned.
+#include <gtest/gtest.h>
+
+#include "Journey.h"
+
+namespace {
+
+/// Two who can learn something, and one who can't yet.
+constexpr std::string_view Party =
+    "character-create 5\ncharacter-create 6\ncharacter-create 4\nparty-join 0\nparty-join 1\nparty-join 3\n"
+    "background 0, 1, 0\n「海上最黑的地方，\n不是沒有星星的地方。」\n\n"
+    "ability-learned a, 0, \"CH001:sa013\"\nadd a, 20\nask-setting a\nto-title\n";
+constexpr std::string_view StoryGoesOn = "until log 設定番号が不正です。: val=21\n";
+
+std::string Repeat(std::string_view line, int times) {
+    std::string lines;
+    for (; times > 0; --times) {
+        lines += line;
+    }
+    return lines;
+}
+
+}  // namespace
+
+TEST(Abilities, AreRaisedByKeys) {
+    Journey journey;
+    journey.TellStory(Party);
+    ASSERT_EQ(journey.Run(ToStory + "+200 press Space\n+60 press Down\n" + Repeat("+3 press Down\n", 2) +
+                          "+3 press Enter\n"  // whose abilities?
+                          "+30 press Enter\n+60 screenshot tree.png\n" +
+                          Repeat("+9 press Left\n", 3) + Repeat("+9 press Up\n", 3) +
+                          "+9 press Enter\n+30 screenshot question.png\n"
+                          "+1 press Enter\n" +
+                          Repeat("+40 press Enter\n", 6) +  // her level, her weapon, what is released
+                          "+40 screenshot raised.png\n"
+                          "+1 press Space\n+20 screenshot small.png\n"
+                          "+1 press PageDown\n+20 screenshot next.png\n"
+                          "+1 press Escape\n+40 press Escape\n+40 press Enter\n+5 press Enter\n" +
+                          std::string(StoryGoesOn) + "+1 quit\n"),
+              0)
+        << journey.Output();
+    const Screenshot tree = journey.GetScreenshot("tree.png"), small = journey.GetScreenshot("small.png");
+    EXPECT_NE(tree.pixels, small.pixels);
+    EXPECT_NE(small.pixels, journey.GetScreenshot("next.png").pixels);
+}
+
+TEST(Abilities, AreRaisedByMouse) {
+    Journey journey;
+    journey.TellStory(Party);
+    ASSERT_EQ(journey.Run(ToStory +
+                          "+200 press Space\n+60 click 690 157\n+30 click 150 150\n"
+                          "+60 click 60 95\n+30 screenshot question.png\n+1 click 349 340\n" +
+                          Repeat("+40 click 400 300\n", 6) +
+                          "+40 click 404 28\n+20 screenshot next.png\n"
+                          "+1 click 404 28\n+20 move 60 100\n+5 screenshot poor.png\n"
+                          "+1 click 60 100\n+40 screenshot refused.png\n+1 click 400 300\n"
+                          "+40 click 400 300 right\n+40 click 400 300 right\n+60 press Enter\n+5 press Enter\n" +
+                          std::string(StoryGoesOn) + "+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_NE(journey.GetScreenshot("poor.png").pixels, journey.GetScreenshot("refused.png").pixels);
+}
