@@ -48,6 +48,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"memory of 100 players of that animation", MeasurePlayerMemory},
         {"a page of 400 characters for the first time", MeasureTextPage},
         {"the message window with name, face and three lines", MeasureMessageWindow},
+        {"the dungeon's view while the party stands", MeasureDungeonView},
         {"the field map with ten places at rest", MeasureFieldMap},
         {"from the key to the status menu", MeasureStatusMenu},
     };

@@ -1,15 +1,75 @@
 #include "DungeonBench.h"
 
 #include <cstdio>
+#include <thread>
 
 #include "AppFolders.h"
 #include "Bench.h"
+#include "BenchScreen.h"
+#include "Counters.h"
 #include "DungeonEncounters.h"
 #include "DungeonFloors.h"
 #include "DungeonQuests.h"
+#include "FrameCost.h"
 #include "GameSaveParts.h"
+#include "MazeView.h"
 #include "TableBench.h"
+#include "app/ThreadWorker.h"
+#include "directgraphics/Scene.h"
 #include "savecontrol/LocalSaveData.h"
+
+namespace {
+
+HRESULT LoadView(CMazeView& view) {
+    TRY(view.Load(1));
+    for (HRESULT failure = S_OK; !view.IsLoaded(failure);) {
+        TRY(failure);
+        std::this_thread::yield();
+    }
+    return view.LoadScenes(false);
+}
+
+/// Turning shows what lies ahead now and then.
+void DrawFrame(CMazeView& view, SDungeonState& dungeon, DrawsNeeded& needed, bool isTurning) {
+    constexpr std::int32_t Ahead = 1, ToTheRight = 2;
+    view.BuildView(dungeon, Ahead);
+    view.ResetCamera(Ahead);
+    if (isTurning) {
+        view.BuildView(dungeon, ToTheRight, true);
+        view.TurnCamera(Ahead, 45);
+    }
+    view.Update(dungeon.floor.maze);
+    if (const CScene scene; scene) {
+        MayFail(view.Draw());
+        MayFail(view.DrawMap(dungeon));
+    }
+    needed.Draw();
+}
+
+std::string MeasureFrames(CMazeView& view, SDungeonState& dungeon) {
+    constexpr int Frames = 100, Runs = 10;
+    DrawsNeeded needed(*TheGraphics.GetDevice());
+    std::string result;
+    for (const bool isTurning : {false, true}) {
+        const auto draw = [&] {
+            for (int frame = 0; frame < Frames; ++frame) {
+                DrawFrame(view, dungeon, needed, isTurning);
+                MayFail(TheGraphics.Present());
+            }
+        };
+        draw();
+        const std::size_t before = CountAllocations();
+        DrawFrame(view, dungeon, needed, isTurning);
+        const std::size_t allocations = CountAllocations() - before;
+        char part[64];
+        std::snprintf(part, sizeof(part), "%s%.2f ms, %zu allocations", isTurning ? "; turning: " : "",
+                      BestOf(Runs, draw) * 1000 / Frames, allocations);
+        result += part;
+    }
+    return result;
+}
+
+}  // namespace
 
 std::string MeasureDungeonFloor() {
     constexpr int Floors = 500;
@@ -34,4 +94,22 @@ std::string MeasureDungeonFloor() {
     char line[64];
     std::snprintf(line, sizeof(line), "%.2f ms", seconds * 1000 / Floors);
     return line;
+}
+
+std::string MeasureDungeonView() {
+    AppFolders().data = SampleDataFolder();
+    JoinGameSaveParts();
+    BenchScreen screen(TheGraphics);
+    SDungeonState dungeon(DungeonRecord());
+    dungeon.record.place = dungeon.record.floor = 1;
+    TheThreadWorker.Start();
+    std::string result = "no drawing device, or no sample game";
+    if (screen.Open() && Succeeded(dungeon.tables.Load(1, 1)) && Succeeded(SetupRandomFloor(dungeon))) {
+        CMazeView view;
+        result = Succeeded(LoadView(view)) ? MeasureFrames(view, dungeon) : "the view can't be loaded";
+    }
+    TheThreadWorker.Stop();
+    TheGraphics.Release();
+    AppFolders() = {};
+    return result;
 }

@@ -4,3 +4,6 @@
 
 /// Random floors of 28 x 28 cells, made from the sample's tables.
 std::string MeasureDungeonFloor();
+
+/// A frame in which the party stands, and one in which it turns.
+std::string MeasureDungeonView();
