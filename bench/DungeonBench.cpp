@@ -1,6 +1,8 @@
 #include "DungeonBench.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <functional>
 #include <thread>
 
 #include "AppFolders.h"
@@ -46,24 +48,28 @@ void DrawFrame(CMazeView& view, SDungeonState& dungeon, DrawsNeeded& needed, boo
     needed.Draw();
 }
 
+/// Without presenting: there a software driver fills the pixels.
+double SecondsOfCalls(const std::function<void()>& draw) {
+    constexpr int Frames = 300;
+    double least = 1e30;
+    for (int frame = 0; frame < Frames; ++frame) {
+        least = std::min(least, BestOf(1, draw));
+        MayFail(TheGraphics.Present());
+    }
+    return least;
+}
+
 std::string MeasureFrames(CMazeView& view, SDungeonState& dungeon) {
-    constexpr int Frames = 100, Runs = 10;
     DrawsNeeded needed(*TheGraphics.GetDevice());
     std::string result;
     for (const bool isTurning : {false, true}) {
-        const auto draw = [&] {
-            for (int frame = 0; frame < Frames; ++frame) {
-                DrawFrame(view, dungeon, needed, isTurning);
-                MayFail(TheGraphics.Present());
-            }
-        };
-        draw();
+        const auto draw = [&] { DrawFrame(view, dungeon, needed, isTurning); };
+        const double seconds = SecondsOfCalls(draw);
         const std::size_t before = CountAllocations();
-        DrawFrame(view, dungeon, needed, isTurning);
-        const std::size_t allocations = CountAllocations() - before;
+        draw();
         char part[64];
-        std::snprintf(part, sizeof(part), "%s%.2f ms, %zu allocations", isTurning ? "; turning: " : "",
-                      BestOf(Runs, draw) * 1000 / Frames, allocations);
+        std::snprintf(part, sizeof(part), "%s%.2f ms, %zu allocations", isTurning ? "; turning: " : "", seconds * 1000,
+                      CountAllocations() - before);
         result += part;
     }
     return result;

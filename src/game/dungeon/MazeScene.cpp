@@ -24,11 +24,11 @@ struct Piece {
     bool isDecoration = false;  ///< Has the look of the decoration, else of the cell.
     bool isOptional = false;    ///< A look that the scene doesn't have isn't drawn; else the first one takes its place.
 };
-/// In the order of drawing. Floors have a light of their own.
+/// In the order of drawing: walls hide most of the others. Floors have a light of their own.
 constexpr std::array<Piece, 10> Pieces{{
+    {.mesh = u":壁_", .isWall = true},
     {.mesh = u":下_"},
     {.mesh = u":上_"},
-    {.mesh = u":壁_", .isWall = true},
     {.mesh = u":暗示上下_", .isDecoration = true},
     {.mesh = u":暗示壁_", .isWall = true, .isDecoration = true},
     {.mesh = u":加算上下_"},
@@ -37,7 +37,7 @@ constexpr std::array<Piece, 10> Pieces{{
     {.mesh = u":暗示加算壁_", .isWall = true, .isDecoration = true},
     {.mesh = u":暗示加算壁_", .firstLook = 4, .isWall = true, .isDecoration = true},
 }};
-constexpr std::size_t FloorPiece = 0;
+constexpr std::size_t FloorPiece = 1;
 
 constexpr std::size_t SideCount = 4;
 
@@ -132,13 +132,14 @@ void CMazeCells::FindSeen(const SMazeCamera& camera) {
             }
         }
     }
+    std::ranges::sort(m_seen, {}, [](POINT distance) { return distance.x * distance.x + distance.y * distance.y; });
 }
 
 HRESULT CMazeCells::Draw(IDirect3DDevice9& device, const SMazeCamera& camera, std::optional<float> light) {
     FindSeen(camera);
     device.SetRenderState(D3DRS_NORMALIZENORMALS, true);
     for (std::size_t piece = 0; piece < Pieces.size(); ++piece) {
-        if (light && piece <= FloorPiece + 1) {
+        if (light) {
             ApplyLight(device, camera, piece == FloorPiece ? 1 : 0, *light);
         }
         TRY(DrawPiece(device, piece, camera, light ? 0u : std::uint32_t{CVGSMaterial::Lit}));
