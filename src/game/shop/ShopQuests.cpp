@@ -1,0 +1,90 @@
+#include "ShopQuests.h"
+
+#include <algorithm>
+
+#include "CharDataAccess.h"
+#include "DataChar.h"
+#include "DungeonQuests.h"
+#include "InventoryRules.h"
+#include "ShopSaveData.h"
+#include "app/CrtRand.h"
+
+namespace {
+
+constexpr int Certain = 1000;
+
+bool IsDrawn(const SQuestEntry& reward) {
+    return reward.count > 0 && CrtRand() % Certain < reward.count;
+}
+
+void GiveItem(std::u16string_view name, SQuestReward& reward) {
+    CItemInfo* item = nullptr;
+    const HRESULT hr = IsEquipmentItem(name) ? GetItemInfoCtrl().AddUniqueItemByName(name, false, &item, BagContainer)
+                                             : GetItemInfoCtrl().AddItemByName(name, false, 1, &item, BagContainer);
+    if (Succeeded(LogHr(hr)) && item) {
+        reward.items.push_back(item);
+        reward.names.emplace_back(ItemDataGetName(*item));
+    }
+}
+
+void GiveSkill(std::u16string_view key, SQuestReward& reward) {
+    if (const CSkillInfo* const skill = GetSkillInfoCtrl().CreateSkill(key, 0)) {
+        reward.skills.push_back(skill);
+        reward.names.emplace_back(SkillDataGetName(*skill));
+    }
+}
+
+}  // namespace
+
+std::vector<SShopQuest> ListShopQuests() {
+    const CDungeonSaveData& record = DungeonRecord();
+    std::vector<SShopQuest> quests;
+    for (std::int32_t slot = 0; slot < std::ssize(record.activeQuests); ++slot) {
+        if (const std::int32_t quest = record.activeQuests[static_cast<std::size_t>(slot)].quest; quest != 0) {
+            const bool isCompleted = record.activeQuests[static_cast<std::size_t>(slot)].isCompleted != 0;
+            quests.push_back({quest, slot, isCompleted && DungeonQuestConditionCheck(quest)});
+        }
+    }
+    for (std::int32_t quest = 1; quest <= static_cast<std::int32_t>(CDungeonSaveData::QuestCount); ++quest) {
+        if (record.QuestOpenCheck(quest) && !record.HasActiveQuest(quest) && DungeonGetQuestData(quest)) {
+            quests.push_back({.quest = quest, .isNew = record.QuestOpenNewCheck(quest)});
+        }
+    }
+    return quests;
+}
+
+bool CanTakeQuest() {
+    return std::ranges::any_of(DungeonRecord().activeQuests, [](const auto& slot) { return slot.quest == 0; });
+}
+
+HRESULT TakeQuest(std::int32_t quest) {
+    return CanTakeQuest() ? DungeonQuestAccept(quest) : LogFail(E_FAIL);
+}
+
+void GiveUpQuest(std::int32_t slot) {
+    MayFail(DungeonActiveQuestClear(slot));
+}
+
+HRESULT ReportQuest(std::int32_t slot, SQuestReward& reward) {
+    reward = {};
+    const SDungeonQuestSlot* const active = DungeonRecord().GetActiveQuest(slot);
+    const SQuestData* const quest = active ? DungeonGetQuestData(active->quest) : nullptr;
+    if (!quest || !active->isCompleted || !DungeonQuestConditionCheck(active->quest)) {
+        return E_FAIL;
+    }
+    MayFail(DungeonQuestClear(active->quest));
+    MayFail(DungeonQuestCancel(slot));
+    for (const SQuestEntry& skill : quest->rewardSkills) {
+        if (IsDrawn(skill)) {
+            GiveSkill(skill.name, reward);
+        }
+    }
+    for (const SQuestEntry& item : quest->rewardItems) {
+        if (IsDrawn(item)) {
+            GiveItem(item.name, reward);
+        }
+    }
+    reward.money = std::max(quest->reward, 0);
+    AddMoney(reward.money);
+    return S_OK;
+}
