@@ -1,0 +1,398 @@
+#include "ShopWork.h"
+
+#include <algorithm>
+
+#include "ShopSaveData.h"
+#include "StatusMenuArt.h"
+#include "app/FrameTimer.h"
+#include "app/InputPlus.h"
+#include "app/Log.h"
+#include "directgraphics/Graphics.h"
+#include "directgraphics/Scene.h"
+#include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSaveData.h"
+#include "soundcontrol/StaticSe.h"
+#include "systemoption/SystemInf.h"
+#include "tasksystem/TaskUtility.h"
+#include "window/GameWindow.h"
+#include "windowcontrol/ControlGuide.h"
+#include "windowcontrol/Dialogs.h"
+
+namespace {
+
+constexpr std::int32_t Yes = 1;
+constexpr std::uint32_t FromStoryMode = 4;  // of the status menu
+constexpr std::array<RECT, 3> Areas{{{0, 0, 172, 491}, {168, 0, 800, 491}, {0, 486, 800, 600}}};
+constexpr POINT GuideEnd{785, 590};
+
+/// In the order of the list.
+enum class Service : std::uint8_t { Buy, Sell, Appraise, Quests, Abilities, Storage, Skills, Menu, Leave };
+constexpr std::u16string_view ServiceNames[] = {u"購買",     u"賣出", u"鑑定", u"任務", u"重置能力",
+                                                u"整理倉庫", u"技能", u"選單", u"離開"};
+
+constexpr std::uint32_t StorageMenu =
+    StatusMenuFlag::StoragePage | StatusMenuFlag::OnePage | StatusMenuFlag::CheckCapacity | StatusMenuFlag::FromStory;
+constexpr std::uint32_t SkillMenu =
+    StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage | StatusMenuFlag::FromStory;
+constexpr std::uint32_t WholeMenu =
+    StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory | StatusMenuFlag::MayChangeSkills;
+
+bool IsElsewhere() {
+    return TaskIsQuitDialogActive() || GsUIF::TheUIControl.IsCaptured();
+}
+
+}  // namespace
+
+CTWork_Shop::~CTWork_Shop() {
+    TaskKill(m_dialog);  // it writes its answer here
+}
+
+HRESULT CTWork_Shop::Init(CTaskInfo& task) {
+    m_task = &task;
+    m_name = CurrentGameState().Find(ShopSavePart)->shopName;
+    task.SetStep(WorkProc<&CTWork_Shop::Step>);
+    task.SetDrawProc(WorkProc<&CTWork_Shop::Draw>);
+    return m_layer.Push() ? m_resource.StartLoad({}) : LogFail(E_FAIL);
+}
+
+STaskResult CTWork_Shop::Step(CTaskInfo& /*task*/) {
+    HRESULT hr = RunState();
+    if (Succeeded(hr) && m_state != State::Load) {
+        hr = Update(TheFrameTimer.GetElapsed());
+    }
+    return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
+}
+
+HRESULT CTWork_Shop::RunState() {
+    switch (m_state) {
+        case State::Load:
+            return Load();
+        case State::Services:
+            return ChooseService();
+        case State::Counter:
+            return RunCounter();
+        case State::Dialog:
+            return m_dialog.Get() ? S_OK : GoOnAfterDialog();
+        case State::Menu:
+            return LeaveMenu();
+        case State::Over:
+            return S_OK;
+    }
+    return S_OK;
+}
+
+HRESULT CTWork_Shop::Load() {
+    const HRESULT hr = m_resource.PollLoad();
+    return hr == S_OK ? Begin() : hr;
+}
+
+HRESULT CTWork_Shop::Begin() {
+    const CVTexture& common = m_resource.GetCommon();
+    TRY(m_sprites.Allocate(CGsSprite::MaxQuads));
+    TRY(m_background.Create(common, true));
+    for (std::size_t i = 0; i < m_frames.size(); ++i) {
+        TRY(m_frames[i].Create(common));
+        m_frames[i].SetRect(Areas[i]);
+        m_frames[i].Open();
+    }
+    TRY(CreateTexts());
+    constexpr std::uint16_t RootId = 2002;
+    constexpr std::int32_t Rows = 15;
+    TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = RootId}, GsUIF::NoHandler));
+    TRY(m_services.Create(common, m_items.Get(),
+                          {.rows = static_cast<std::int32_t>(std::size(ServiceNames)),
+                           .at = {12, 56},
+                           .size = {144, 40},
+                           .barX = -100,
+                           .barHeight = 40,
+                           .nameAt = {18, 10},
+                           .id = 1},
+                          m_byMouse));
+    TRY(m_goods.Create(common, m_items.Get(),
+                       {.rows = Rows,
+                        .at = {182, 66},
+                        .size = {580, 27},
+                        .barX = 770,
+                        .barY = 60,
+                        .barHeight = 425,
+                        .id = 2},
+                       m_byMouse));
+    m_goods.UI().Pause();
+    std::vector<SShopRow> services;
+    for (const std::u16string_view name : ServiceNames) {
+        services.push_back({.name = std::u16string(name)});
+    }
+    m_services.SetRows(std::move(services));
+    TheControlGuide.SetPosition(GuideEnd);
+    TheControlGuide.SetAlign(ControlGuideAlign::End);
+    TheControlGuide.SetAlpha(255);
+    MayFail(TheControlGuide.SetEntries({{GuideSelect, GuideDecide, GuideCancel}}));
+    TheFrameTimer.Skip();
+    m_task->Show();
+    m_services.UI().Focus(0);
+    m_state = State::Services;
+    return S_OK;
+}
+
+HRESULT CTWork_Shop::CreateTexts() {
+    constexpr std::uint32_t GlyphEdge = 512;
+    constexpr std::uint16_t TitleSize = 24;
+    const std::tuple<CTextField&, POINT, SIZE> fields[] = {{m_title, {190, 18}, {360, 30}},
+                                                          {m_explanation, {14, 496}, {772, 80}}};
+    TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge}}));
+    for (const auto& [field, at, size] : fields) {
+        TRY(field.Init(TheGraphics));
+        TRY(m_glyphs.Attach(field));
+        TRY(field.SetSize(size.cx, size.cy));
+        field.SetPosition(at.x, at.y);
+    }
+    return m_title.SetText({.text = m_name, .size = TitleSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
+}
+
+HRESULT CTWork_Shop::Update(std::uint32_t elapsed) {
+    m_background.Update(elapsed);
+    for (CSmBaseWindow& frame : m_frames) {
+        frame.Update(elapsed);
+    }
+    TRY(m_services.UI().Update());
+    TRY(m_goods.UI().Update());
+    return m_goods.TakeFocusChange() ? UpdateTexts() : S_OK;
+}
+
+HRESULT CTWork_Shop::UpdateTexts() {
+    constexpr std::uint16_t TextSize = 18;
+    const std::optional<std::size_t> row = m_counter ? m_goods.UI().GetFocused() : std::nullopt;
+    if (!row) {
+        m_explanation.Clear();
+        return S_OK;
+    }
+    return m_explanation.SetText({.text = m_counter->GetText(*row),
+                                  .size = TextSize,
+                                  .style = {.quality = TheSystemInf.GetTextQuality()}});
+}
+
+// What one can do.
+
+void CTWork_Shop::EnterServices() {
+    m_state = State::Services;
+    m_services.UI().Resume();
+}
+
+HRESULT CTWork_Shop::ChooseService() {
+    if (const std::optional<std::size_t> service = m_services.TakeDecided()) {
+        return TakeService(*service);
+    }
+    if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
+        PlaySystemSe(SystemSe::Cancel);
+        return TakeService(static_cast<std::size_t>(Service::Leave));
+    }
+    return S_OK;
+}
+
+HRESULT CTWork_Shop::TakeService(std::size_t service) {
+    m_services.UI().Pause();
+    switch (static_cast<Service>(service)) {
+        case Service::Buy:
+            return OpenCounter(MakeBuyingCounter(m_name));
+        case Service::Sell:
+            return OpenCounter(MakeSellingCounter());
+        case Service::Appraise:
+            return OpenCounter(MakeAppraisalCounter());
+        case Service::Quests:
+            return OpenCounter(MakeQuestCounter());
+        case Service::Abilities:
+            return OpenCounter(MakeAbilityCounter());
+        case Service::Storage:
+            return OpenMenu(StorageMenu);
+        case Service::Skills:
+            return OpenMenu(SkillMenu);
+        case Service::Menu:
+            return OpenMenu(WholeMenu);
+        case Service::Leave:
+            m_state = State::Over;
+            m_task->Deactivate();
+            return S_OK;
+    }
+    return S_OK;
+}
+
+HRESULT CTWork_Shop::OpenCounter(std::unique_ptr<IShopCounter> counter) {
+    std::vector<SShopRow> rows = counter ? counter->List() : std::vector<SShopRow>();
+    if (rows.empty()) {
+        return Tell(u"現在沒有可以處理的項目。");
+    }
+    m_counter = std::move(counter);
+    m_goods.Clear();
+    m_goods.SetRows(std::move(rows));
+    m_goods.UI().Resume();
+    if (!m_byMouse) {
+        m_goods.UI().Focus(0);
+    }
+    m_state = State::Counter;
+    return S_OK;
+}
+
+HRESULT CTWork_Shop::RunCounter() {
+    if (const std::optional<std::size_t> row = m_goods.TakeDecided()) {
+        return m_counter->Take(*row, *this);
+    }
+    if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
+        m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);
+        PlaySystemSe(SystemSe::Cancel);
+        LeaveCounter();
+    } else {
+        m_goods.UI().HandleScrolling();
+    }
+    return S_OK;
+}
+
+void CTWork_Shop::LeaveCounter() {
+    m_goods.Clear();
+    m_goods.UI().Pause();
+    m_counter.reset();
+    EnterServices();
+}
+
+// Dialogs.
+
+void CTWork_Shop::BeginDialog(std::function<HRESULT()> then) {
+    m_state = State::Dialog;
+    m_then = std::move(then);
+    m_goods.UI().Pause();
+}
+
+HRESULT CTWork_Shop::Tell(std::u16string_view text) {
+    BeginDialog({});
+    return MessageDialogEsCreate(m_dialog, m_task, {.text = text, .drawPriority = m_task->GetDrawPriority() + 1},
+                                 &m_byMouse);
+}
+
+HRESULT CTWork_Shop::Ask(std::u16string_view text, std::function<HRESULT()> whenYes) {
+    BeginDialog([this, whenYes = std::move(whenYes)] { return m_answer == Yes ? whenYes() : S_OK; });
+    m_answer = 0;
+    return QueryDialogEsCreate(
+        m_dialog, m_task,
+        {.text = text, .defaultButton = Yes, .canCancel = true, .drawPriority = m_task->GetDrawPriority() + 1},
+        m_answer, &m_byMouse);
+}
+
+HRESULT CTWork_Shop::AskCount(const SItemTransfer& transfer, std::function<HRESULT(int count)> then) {
+    BeginDialog([this, then = std::move(then)] { return m_answer > 0 ? then(m_answer) : S_OK; });
+    SItemTransfer above = transfer;
+    above.drawPriority = m_task->GetDrawPriority() + 1;
+    return OpenItemTransfer(m_dialog, m_task, above, m_answer, m_byMouse);
+}
+
+void CTWork_Shop::MakeRoomFor(CNewAcquisitionItemList items, CNewAcquisitionSkillList skills) {
+    m_newItems = std::move(items);
+    m_newSkills = std::move(skills);
+}
+
+HRESULT CTWork_Shop::GoOnAfterDialog() {
+    if (const std::function<HRESULT()> then = std::exchange(m_then, {})) {
+        TRY(then());
+        if (m_dialog.Get()) {
+            return S_OK;
+        }
+    }
+    if (!m_newItems.empty() || !m_newSkills.empty()) {
+        return OpenMenuForNewThings();
+    }
+    if (!m_counter) {
+        EnterServices();
+        return S_OK;
+    }
+    std::vector<SShopRow> rows = m_counter->List();
+    if (rows.empty()) {
+        LeaveCounter();
+        return S_OK;
+    }
+    m_goods.SetRows(std::move(rows));
+    m_goods.UI().Resume();
+    m_state = State::Counter;
+    return UpdateTexts();
+}
+
+// The status menu holds the game: the next step finds it closed.
+
+HRESULT CTWork_Shop::OpenMenu(std::uint32_t flags) {
+    m_state = State::Menu;
+    if (TaskIsRootPending()) {
+        m_menuFlags = flags;
+        return S_OK;
+    }
+    m_menuFlags.reset();
+    m_menuResult = {};
+    TheFrameTimer.Skip();
+    return OpenStatusMenu(nullptr, m_task,
+                          {.result = &m_menuResult,
+                           .members = TheStdParty.Members(),
+                           .flags = flags,
+                           .mode = FromStoryMode,
+                           .byMouse = &m_byMouse});
+}
+
+/// One after the other.
+HRESULT CTWork_Shop::OpenMenuForNewThings() {
+    if (TaskIsRootPending()) {
+        return S_OK;
+    }
+    TheFrameTimer.Skip();
+    if (!m_newItems.empty()) {
+        return MayBeOver(OpenStatusMenuForNewItems(nullptr, m_task, std::exchange(m_newItems, {})));
+    }
+    return MayBeOver(OpenStatusMenuForNewSkills(nullptr, m_task, std::exchange(m_newSkills, {})));
+}
+
+HRESULT CTWork_Shop::LeaveMenu() {
+    if (m_menuFlags) {
+        return OpenMenu(*m_menuFlags);
+    }
+    TheFrameTimer.Skip();
+    if (m_menuResult.code == SStatusMenuResult::Closed) {
+        MayFail(TheControlGuide.SetEntries({{GuideSelect, GuideDecide, GuideCancel}}));
+        EnterServices();
+        return S_OK;
+    }
+    m_state = State::Over;
+    ShopParentRequest request;
+    const bool loads = m_menuResult.code == SStatusMenuResult::LoadSlot;
+    request.code = loads ? ShopParentRequest::EndPlayWith : ShopParentRequest::EndPlay;
+    request.slot = m_menuResult.value;
+    m_task->Hide();
+    m_task->NotifyParent(request);
+    return S_OK;
+}
+
+// The picture.
+
+STaskResult CTWork_Shop::Draw(CTaskInfo& /*task*/) {
+    const CScene scene;
+    const HRESULT hr = scene ? DrawAll() : S_OK;
+    return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
+}
+
+HRESULT CTWork_Shop::DrawAll() {
+    TRY(m_background.Draw(GameWindow::ClientRect));
+    for (CSmBaseWindow& frame : m_frames) {
+        TRY(frame.Draw());
+    }
+    TRY(m_services.UI().Draw(m_sprites));
+    TRY(m_goods.UI().Draw(m_sprites));
+    TRY(DrawPurse());
+    TRY(m_title.Draw());
+    TRY(m_explanation.Draw());
+    MayFail(TheControlGuide.Draw());
+    return S_OK;
+}
+
+HRESULT CTWork_Shop::DrawPurse() {
+    namespace Art = StatusMenuArt::Common;
+    constexpr POINT End{740, 18};
+    m_sprites.SetTexture(&m_resource.GetCommon());
+    TRY(m_sprites.SetBlend(GsBlendNormal));
+    TRY(GsSpriteDrawNumber(m_sprites, End.x, End.y, White, 255, Art::LargeDigits, GsNumberRight,
+                           CurrentGameState().Find(ShopSavePart)->money));
+    TRY(m_sprites.AddSimple(End.x + 4, End.y, Art::Money));
+    return m_sprites.FlushTo(TheGraphics);
+}
