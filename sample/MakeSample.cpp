@@ -260,6 +260,7 @@ void WriteGame(const fs::path& sources, const fs::path& game) {
     }
     WriteTables(sources / "tables", data / "dc.arc", GameTableNames());
     WriteTables(sources / "dungeon/tables", data / "DG.arc");
+    WriteShops(sources / "shops", sources / "tables", data / "shop.arc");
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
     WriteCockpit(sources / "dungeon/animations", data);
     WriteDungeonScenes(sources / "dungeon/scenes", data);

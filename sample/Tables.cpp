@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Abilities.h"
 #include "ArchiveWriter.h"
@@ -10,6 +11,7 @@
 #include "DungeonTables.h"
 #include "GameTables.h"
 #include "ReadText.h"
+#include "ShopGoods.h"
 #include "TableText.h"
 #include "TableWriter.h"
 
@@ -64,6 +66,7 @@ constexpr Kind Kinds[] = {
     {"dungeonExtraMaps", MakeFromText<SDungeonRandumMapChoiceTable>},
     {"quests", MakeFromText<SQuestData>},
     {"questTexts", MakeFromText<SQuestDetail>},
+    {"shopGoods", MakeFromText<SShopGoods>},
     {"entranceTalks", MakeFromText<SEnterTalkTable>},
 };
 
@@ -106,7 +109,47 @@ std::map<std::u16string, Content> MakeTables(const std::filesystem::path& texts)
     return made;
 }
 
+/// What shops can sell, by the name that they have in a shop's table.
+std::set<std::string> ReadGoodsNames(const std::filesystem::path& gameTables) {
+    std::set<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(gameTables)) {
+        for (const TextTable& table : ParseTableText(ReadText(entry.path()))) {
+            const std::string_view column = table.kind == "items" ? "name" : table.kind == "randomSkills" ? "key" : "";
+            for (const TextRecord& record : table.records) {
+                for (const TextRecord::Field& field : record.fields) {
+                    if (field.column == column) {
+                        names.insert(field.value);
+                    }
+                }
+            }
+        }
+    }
+    return names;
+}
+
+void CheckGoods(const std::filesystem::path& shop, const std::set<std::string>& known) {
+    for (const TextTable& table : ParseTableText(ReadText(shop))) {
+        for (const TextRecord& record : table.records) {
+            for (const TextRecord::Field& field : record.fields) {
+                if (field.column == "name" && !known.contains(field.value)) {
+                    throw std::runtime_error(shop.string() + ":" + std::to_string(field.line) +
+                                             ": there is no item or skill " + field.value);
+                }
+            }
+        }
+    }
+}
+
 }  // namespace
+
+void WriteShops(const std::filesystem::path& shops, const std::filesystem::path& gameTables,
+                const std::filesystem::path& archive) {
+    const std::set<std::string> known = ReadGoodsNames(gameTables);
+    for (const auto& shop : std::filesystem::directory_iterator(shops)) {
+        CheckGoods(shop.path(), known);
+    }
+    WriteTables(shops, archive);
+}
 
 std::vector<std::string> ExpandNames(const std::string& name) {
     const std::size_t open = name.find('{');

@@ -70,6 +70,11 @@ HRESULT WaitForPart(ScriptCall& call, CTWork_Adventure& adventure, AfterWait nex
 /// 0 to 2: buying, selling, the guild. 3: the player's own things.
 HRESULT VisitShop(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t kind) {
     constexpr std::uint32_t Modes[] = {0, 1, 2, 0x10000000};
+    const std::u16string& shop = CurrentGameState().Find(ShopSavePart)->shopName;
+    if (!ShopFileExists(shop)) {
+        call.ReportMistake(Here(), u"there is no shop \"%s\"", shop);
+        return call.Next();
+    }
     EndFastText(adventure);
     TRY(adventure.HideWindow(true));
     adventure.DisableSystemTray();

@@ -1,13 +1,27 @@
 #include "Shop.h"
 
-#include "GameParts.h"
+#include "DataFile.h"
+#include "ShopGoods.h"
+#include "ShopWork.h"
+#include "app/Log.h"
+#include "tasksystem/TaskUtility.h"
 
-HRESULT OpenShop(TaskSlot& /*slot*/, CTaskInfo& /*parent*/, std::uint32_t /*movePriority*/,
-                 std::uint32_t /*drawPriority*/, std::uint32_t /*mode*/) {
-    return PartIsMissing(u"shop");
+/// The mode says who the story sends there; all find the same shop.
+HRESULT OpenShop(TaskSlot& slot, CTaskInfo& parent, std::uint32_t movePriority, std::uint32_t drawPriority,
+                 std::uint32_t /*mode*/) {
+    CTaskInfo* const task = TaskCreate(&slot, u"shop");
+    auto* const work = TaskAttachWork<CTWork_Shop>(task, TaskReleaseWorkProc);
+    const HRESULT hr = work ? work->Init(*task) : E_FAIL;
+    if (Failed(hr)) {
+        TaskDestroy(task);
+        return LogHr(hr);
+    }
+    task->SetMovePriority(movePriority);
+    task->SetDrawPriority(drawPriority);
+    return TaskAttach(&parent, task) ? S_OK : LogFail(E_FAIL);
 }
 
-/// Saves keep the name for the day when it can be visited.
-bool ShopFileExists(std::u16string_view /*shop*/) {
-    return true;
+bool ShopFileExists(std::u16string_view shop) {
+    CPartialFile file;
+    return !shop.empty() && Succeeded(OpenDataFile(file, ShopArchive, std::u16string(shop) + u".bin"));
 }

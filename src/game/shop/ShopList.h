@@ -8,7 +8,7 @@
 #include "StatusMenuItemListUI.h"
 
 struct SShopRow {
-    std::u16string name;
+    std::u16string name{};
     RECT icon{};                          ///< In the status menu's common sheet; empty for none.
     std::optional<std::int32_t> owned{};  ///< How many the party has.
     std::optional<std::int32_t> price{};

@@ -32,10 +32,17 @@ constexpr std::u16string_view ServiceNames[] = {u"購買",     u"賣出", u"鑑�
 
 constexpr std::uint32_t StorageMenu =
     StatusMenuFlag::StoragePage | StatusMenuFlag::OnePage | StatusMenuFlag::CheckCapacity | StatusMenuFlag::FromStory;
-constexpr std::uint32_t SkillMenu =
-    StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage | StatusMenuFlag::FromStory;
+constexpr std::uint32_t SkillMenu = StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage | StatusMenuFlag::FromStory;
 constexpr std::uint32_t WholeMenu =
     StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory | StatusMenuFlag::MayChangeSkills;
+
+/// Menus and dialogs have hints of their own.
+void ShowGuide() {
+    TheControlGuide.SetPosition(GuideEnd);
+    TheControlGuide.SetAlign(ControlGuideAlign::End);
+    TheControlGuide.SetAlpha(255);
+    MayFail(TheControlGuide.SetEntries({{GuideSelect, GuideDecide, GuideCancel}}));
+}
 
 bool IsElsewhere() {
     return TaskIsQuitDialogActive() || GsUIF::TheUIControl.IsCaptured();
@@ -96,9 +103,9 @@ HRESULT CTWork_Shop::Begin() {
         m_frames[i].Open();
     }
     TRY(CreateTexts());
-    constexpr std::uint16_t RootId = 2002;
+    constexpr std::uint16_t RootId = 2100;  // the status menu over the shop has its own
     constexpr std::int32_t Rows = 15;
-    TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = RootId}, GsUIF::NoHandler));
+    TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = RootId}, *this));
     TRY(m_services.Create(common, m_items.Get(),
                           {.rows = static_cast<std::int32_t>(std::size(ServiceNames)),
                            .at = {12, 56},
@@ -108,25 +115,17 @@ HRESULT CTWork_Shop::Begin() {
                            .nameAt = {18, 10},
                            .id = 1},
                           m_byMouse));
-    TRY(m_goods.Create(common, m_items.Get(),
-                       {.rows = Rows,
-                        .at = {182, 66},
-                        .size = {580, 27},
-                        .barX = 770,
-                        .barY = 60,
-                        .barHeight = 425,
-                        .id = 2},
-                       m_byMouse));
+    TRY(m_goods.Create(
+        common, m_items.Get(),
+        {.rows = Rows, .at = {182, 66}, .size = {580, 27}, .barX = 770, .barY = 60, .barHeight = 425, .id = 2},
+        m_byMouse));
     m_goods.UI().Pause();
     std::vector<SShopRow> services;
     for (const std::u16string_view name : ServiceNames) {
         services.push_back({.name = std::u16string(name)});
     }
     m_services.SetRows(std::move(services));
-    TheControlGuide.SetPosition(GuideEnd);
-    TheControlGuide.SetAlign(ControlGuideAlign::End);
-    TheControlGuide.SetAlpha(255);
-    MayFail(TheControlGuide.SetEntries({{GuideSelect, GuideDecide, GuideCancel}}));
+    ShowGuide();
     TheFrameTimer.Skip();
     m_task->Show();
     m_services.UI().Focus(0);
@@ -138,7 +137,7 @@ HRESULT CTWork_Shop::CreateTexts() {
     constexpr std::uint32_t GlyphEdge = 512;
     constexpr std::uint16_t TitleSize = 24;
     const std::tuple<CTextField&, POINT, SIZE> fields[] = {{m_title, {190, 18}, {360, 30}},
-                                                          {m_explanation, {14, 496}, {772, 80}}};
+                                                           {m_explanation, {14, 496}, {772, 80}}};
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge}}));
     for (const auto& [field, at, size] : fields) {
         TRY(field.Init(TheGraphics));
@@ -166,9 +165,8 @@ HRESULT CTWork_Shop::UpdateTexts() {
         m_explanation.Clear();
         return S_OK;
     }
-    return m_explanation.SetText({.text = m_counter->GetText(*row),
-                                  .size = TextSize,
-                                  .style = {.quality = TheSystemInf.GetTextQuality()}});
+    return m_explanation.SetText(
+        {.text = m_counter->GetText(*row), .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
 }
 
 // What one can do.
@@ -178,13 +176,19 @@ void CTWork_Shop::EnterServices() {
     m_services.UI().Resume();
 }
 
+/// Who backs out too often doesn't leave at once.
 HRESULT CTWork_Shop::ChooseService() {
+    constexpr auto Leave = static_cast<std::size_t>(Service::Leave);
     if (const std::optional<std::size_t> service = m_services.TakeDecided()) {
         return TakeService(*service);
     }
     if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
         PlaySystemSe(SystemSe::Cancel);
-        return TakeService(static_cast<std::size_t>(Service::Leave));
+        if (m_services.UI().GetFocused() == Leave) {
+            return TakeService(Leave);
+        }
+        m_byMouse = false;
+        m_services.UI().Focus(Leave);
     }
     return S_OK;
 }
@@ -289,6 +293,7 @@ void CTWork_Shop::MakeRoomFor(CNewAcquisitionItemList items, CNewAcquisitionSkil
 }
 
 HRESULT CTWork_Shop::GoOnAfterDialog() {
+    ShowGuide();
     if (const std::function<HRESULT()> then = std::exchange(m_then, {})) {
         TRY(then());
         if (m_dialog.Get()) {
@@ -339,9 +344,9 @@ HRESULT CTWork_Shop::OpenMenuForNewThings() {
     }
     TheFrameTimer.Skip();
     if (!m_newItems.empty()) {
-        return MayBeOver(OpenStatusMenuForNewItems(nullptr, m_task, std::exchange(m_newItems, {})));
+        return OpenStatusMenuForNewItems(nullptr, m_task, std::exchange(m_newItems, {}));
     }
-    return MayBeOver(OpenStatusMenuForNewSkills(nullptr, m_task, std::exchange(m_newSkills, {})));
+    return OpenStatusMenuForNewSkills(nullptr, m_task, std::exchange(m_newSkills, {}));
 }
 
 HRESULT CTWork_Shop::LeaveMenu() {
@@ -350,7 +355,7 @@ HRESULT CTWork_Shop::LeaveMenu() {
     }
     TheFrameTimer.Skip();
     if (m_menuResult.code == SStatusMenuResult::Closed) {
-        MayFail(TheControlGuide.SetEntries({{GuideSelect, GuideDecide, GuideCancel}}));
+        ShowGuide();
         EnterServices();
         return S_OK;
     }

@@ -13,7 +13,7 @@
 #include "textcontrol/TextField.h"
 #include "userinterface/InputLayer.h"
 
-class CTWork_Shop final : public ITaskWork, private IShopDesk {
+class CTWork_Shop final : public ITaskWork, private IShopDesk, private GsUIF::IItemHandler {
 public:
     ~CTWork_Shop() override;
     HRESULT Init(CTaskInfo& task);

@@ -1,6 +1,7 @@
 // Buying, selling and appraising.
 #include <algorithm>
 
+#include "CharDataAccess.h"
 #include "DataChar.h"
 #include "GameTables.h"
 #include "InventoryRules.h"

@@ -19,7 +19,7 @@ struct SItemTransfer {
     std::int32_t unitValue = 0;             ///< When something is bought or sold.
     std::u16string_view name{};
     const CSTexture* icons = nullptr;  ///< May be null.
-    POINT icon;                        ///< A piece of 18 x 18 there.
+    POINT icon{};                      ///< A piece of 18 x 18 there.
     std::uint32_t drawPriority = 0;
 };
 
