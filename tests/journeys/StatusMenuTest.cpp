@@ -78,3 +78,31 @@ TEST(StatusMenu, SwapsMembersSavesAndLoads) {
         EXPECT_EQ(screen.At(310, 20), first) << after;
     }
 }
+
+/// By keys, and each page is left the way it was entered.
+TEST(StatusMenu, EveryPageOpensAndCloses) {
+    Journey journey;
+    journey.TellStory("item-give \"Sailcloak\", 1\nskill-add \"FoundAlicia\", 0\n" + std::string(Party));
+    std::string tour = ToStory +
+                       "+200 screenshot text.png\n+1 press Space\n"
+                       "+60 screenshot menu.png\n+1 press Enter\n"
+                       "+40 screenshot items.png\n"
+                       "+1 press Escape\n"  // to the tabs
+                       "+10 press Escape\n";
+    for (const char* const page : {"status", "skills", "abilities", "equipment"}) {
+        tour += "+40 press Down\n+3 press Enter\n+40 press Enter\n+40 screenshot " + std::string(page) +
+                ".png\n+1 press Escape\n";
+    }
+    tour +=
+        "+40 press Down\n+3 press Down\n+3 press Enter\n+40 screenshot quests.png\n"
+        "+1 press Escape\n+40 press Escape\n+60 screenshot back.png\n+1 quit\n";
+    ASSERT_EQ(journey.Run(tour), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    std::vector<D3DCOLOR> before = journey.GetScreenshot("menu.png").pixels;
+    for (const char* const page : {"items", "status", "skills", "abilities", "equipment", "quests"}) {
+        const std::vector<D3DCOLOR> shown = journey.GetScreenshot(std::string(page) + ".png").pixels;
+        EXPECT_NE(shown, before) << page;
+        before = shown;
+    }
+    ExpectSameScreen(journey, "text.png", "back.png");
+}

@@ -251,7 +251,7 @@ HRESULT CAbilityWindow::Raise() {
 /// The answer to the question, then one message after the other.
 HRESULT CAbilityWindow::RunDialogs(bool& isBusy) {
     isBusy = true;
-    if (TaskIsActive(m_dialog)) {
+    if (m_dialog) {
         return S_OK;
     }
     if (m_asked && m_answer == Yes) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AbilityWindow.h"
 #include "DataChar.h"
 #include "InventoryRules.h"
 #include "SkillDetailsDialog.h"
@@ -170,6 +171,7 @@ HRESULT CSkillWindow::AskWhatToDo(SRow row) {
           u"裝備");
     offer(MayDiscard() && skill.IsRandom(), Command::Discard, u"捨棄");
     offer(true, Command::Details, u"詳細");
+    offer(skill.IsRandom() && HasAbilityTree(&GetCharacter()), Command::Abilities, u"能力");
     return Ask(skill.GetShownName(), labels, [this, row, commands](std::int32_t answer) {
         return answer > 0 ? Do(commands[static_cast<std::size_t>(answer) - 1], row) : S_OK;
     });
@@ -182,7 +184,7 @@ HRESULT CSkillWindow::Do(Command command, SRow row) {
         case Command::Details:
             return ShowDetails(row);
         case Command::Abilities:
-            return S_OK;
+            return ShowAbilities(*GetSkill(row));
         case Command::Discard:
             return AskToDiscard(row);
     }
@@ -212,6 +214,16 @@ HRESULT CSkillWindow::ShowDetails(SRow row) {
                                           {.skill = skill, .drawPriority = m_menu.task->GetDrawPriority() + 1},
                                           &m_menu.byMouse)
                  : S_OK;
+}
+
+/// The abilities that it is made of, in this character's tree.
+HRESULT CSkillWindow::ShowAbilities(const CSkillInfo& skill) {
+    auto page = std::make_unique<CAbilityWindow>(m_menu);
+    page->SetHighlightSource(skill);
+    m_abilities = std::move(page);
+    m_isInAbilities = true;
+    Suspend();
+    return m_abilities->Open(GetMember());
 }
 
 HRESULT CSkillWindow::TryToLeave(bool& mayLeave) {

@@ -167,7 +167,7 @@ HRESULT CSlotPage::Resume() {
     if (m_paused) {
         std::exchange(m_paused, nullptr)->Resume();
     }
-    return TheControlGuide.SetEntries({{GuideSelect, GuideTurnPage, GuideDecide, GuideCancel}});
+    return TheControlGuide.SetEntries({{GuideDetails, GuideTurnMember, GuideDecide, GuideCancel}});
 }
 
 TaskSlot& CSlotPage::BeginDialog() {
@@ -272,8 +272,8 @@ HRESULT CSlotPage::Draw() {
     if (m_isOpen && !m_window.IsMoving()) {
         m_sprites.SetTexture(&m_menu.resource.GetCommon());
         TRY(m_sprites.SetBlend(GsBlendNormal));
-        DrawTitleGlow(m_sprites, {TitleAt.x, LineY - 20}, TitleWidth);
-        DrawTitleLine(m_sprites, {TitleAt.x - 8, LineY}, TitleWidth);
+        DrawTitleGlow(m_sprites, {PlacesX, LineY - 20}, RowSize.cx);
+        DrawTitleLine(m_sprites, {PlacesX, LineY}, RowSize.cx);
         TRY(m_sprites.FlushTo(TheGraphics));
         TRY(m_places.list.Draw(m_sprites));
         TRY(m_store.list.Draw(m_sprites));
