@@ -204,6 +204,7 @@ void WriteStatusMenu(const fs::path& folder) {
 
 /// Words about skills, each in the container that its place names.
 void WriteSkillWords(const fs::path& folder) {
+    constexpr std::int32_t SignWidth = 17;
     using namespace StatusMenuArt;
     const std::pair<SPicturePlace, std::vector<std::u16string_view>> kinds[] = {
         {SkillType, {u"一般", u"近戰", u"遠程", u"法術", u"歌唱", u"守護", u"治療", u"特殊"}},
@@ -215,8 +216,8 @@ void WriteSkillWords(const fs::path& folder) {
     for (const auto& [place, words] : kinds) {
         std::vector<WagEntry> pictures;
         for (const std::u16string_view word : words) {
-            pictures.push_back(
-                {.picture = EncodePng(PaintStatusWord(word, {place.place.Width(), place.place.Height()}))});
+            const SIZE size{SignWidth * static_cast<std::int32_t>(word.size()), place.place.Height()};
+            pictures.push_back({.picture = EncodePng(PaintStatusWord(word, size))});
         }
         WriteDataFile(folder / ToUtf8(place.container), MakeWag(place.container, pictures));
     }

@@ -60,3 +60,25 @@ TEST(Abilities, AreRaisedByMouse) {
         << journey.Output();
     EXPECT_NE(journey.GetScreenshot("poor.png").pixels, journey.GetScreenshot("refused.png").pixels);
 }
+
+TEST(Abilities, OfAFoundSkillAreMarkedEvenWithoutTheirIcons) {
+    Journey journey;
+    journey.TellStory("skill-add \"FoundAlicia\", 0\n" + std::string(Party));
+    journey.ChangeData("data/gd/StatusAbilityIcon.wag", std::nullopt);
+    ASSERT_EQ(journey.Run(ToStory + "+200 press Space\n" + Repeat("+60 press Down\n", 2) +
+                          "+3 press Enter\n+30 press Enter\n"
+                          "+60 press Enter\n"  // a place for the skill
+                          "+20 press Down\n"
+                          "+5 press Space\n+40 screenshot details.png\n"
+                          "+1 press Right\n+5 screenshot page.png\n+1 press Escape\n"
+                          "+40 press Enter\n+40 press Left\n+5 press Enter\n+60 screenshot marked.png\n"
+                          "+1 click 60 95\n+20 screenshot question.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"StatusAbilityIcon.wag"));
+    EXPECT_NE(journey.GetScreenshot("details.png").pixels, journey.GetScreenshot("page.png").pixels);
+    constexpr D3DCOLOR Mark{0xFFF060A0};
+    const Screenshot marked = journey.GetScreenshot("marked.png");
+    EXPECT_EQ(marked.At(74, 82), Mark);
+    EXPECT_NE(marked.At(173, 82), Mark);
+}

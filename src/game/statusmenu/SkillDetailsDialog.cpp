@@ -80,6 +80,14 @@ SShown Describe(const CItemInfo& item) {
     return {std::u16string(item.GetShownName()), {std::u16string(item.data.text)}, JoinLines(GetEnchantLines(item))};
 }
 
+bool HasProperties(const SSkillData& skill) {
+    std::size_t property = 0;
+    while (property < SkillPropertyCount && !TestSkillProperty(skill, property)) {
+        ++property;
+    }
+    return property < SkillPropertyCount;
+}
+
 class CTWork_SkillDetailsDialog final : public CDialogWindow {
 public:
     CTWork_SkillDetailsDialog(CStatusMenuResource& resource, SShown shown, bool* byMouse)
@@ -130,7 +138,7 @@ HRESULT CTWork_SkillDetailsDialog::CreateContent() {
     if (m_shown.skill) {
         ShowPictures();
         m_picturesY = height;
-        height += 2 * PictureHeight + Distance;
+        height += (HasProperties(*m_shown.skill) ? 2 : 1) * PictureHeight + Distance;
     }
     TRY(AddPages(height));
     TRY(AddText(m_enchants, m_shown.enchants, EnchantSize, height));

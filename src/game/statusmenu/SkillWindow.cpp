@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AbilityWindow.h"
+#include "CharDataAccess.h"
 #include "DataChar.h"
 #include "InventoryRules.h"
 #include "SkillDetailsDialog.h"
@@ -171,7 +172,7 @@ HRESULT CSkillWindow::AskWhatToDo(SRow row) {
           u"裝備");
     offer(MayDiscard() && skill.IsRandom(), Command::Discard, u"捨棄");
     offer(true, Command::Details, u"詳細");
-    offer(skill.IsRandom() && HasAbilityTree(&GetCharacter()), Command::Abilities, u"能力");
+    offer(FindTeacher(skill) < m_menu.members.size(), Command::Abilities, u"能力");
     return Ask(skill.GetShownName(), labels, [this, row, commands](std::int32_t answer) {
         return answer > 0 ? Do(commands[static_cast<std::size_t>(answer) - 1], row) : S_OK;
     });
@@ -189,6 +190,16 @@ HRESULT CSkillWindow::Do(Command command, SRow row) {
             return AskToDiscard(row);
     }
     return S_OK;
+}
+
+std::size_t CSkillWindow::FindTeacher(const CSkillInfo& skill) const {
+    const auto& members = m_menu.members;
+    const auto isTeacher = [&skill](const SStatusMenuMember& member) {
+        return HasAbilityTree(member.character) && CharDataGetCharId(*member.character) == skill.data.valueA;
+    };
+    return skill.IsRandom() && !skill.IsUnidentified()
+               ? static_cast<std::size_t>(std::ranges::find_if(members, isTeacher) - members.begin())
+               : members.size();
 }
 
 HRESULT CSkillWindow::PutIn(CSkillInfo* skill) {
@@ -216,14 +227,13 @@ HRESULT CSkillWindow::ShowDetails(SRow row) {
                  : S_OK;
 }
 
-/// The abilities that it is made of, in this character's tree.
 HRESULT CSkillWindow::ShowAbilities(const CSkillInfo& skill) {
     auto page = std::make_unique<CAbilityWindow>(m_menu);
     page->SetHighlightSource(skill);
     m_abilities = std::move(page);
     m_isInAbilities = true;
     Suspend();
-    return m_abilities->Open(GetMember());
+    return m_abilities->Open(FindTeacher(skill));
 }
 
 HRESULT CSkillWindow::TryToLeave(bool& mayLeave) {

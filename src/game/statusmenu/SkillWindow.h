@@ -44,6 +44,8 @@ private:
     HRESULT PutIn(CSkillInfo* skill);
     HRESULT AskToDiscard(SRow row);
     HRESULT Discard(SRow row);
+    /// The place of the heroine whose abilities it is made of; the count of all without her.
+    std::size_t FindTeacher(const CSkillInfo& skill) const;
     HRESULT ShowAbilities(const CSkillInfo& skill);
 
     std::vector<CSkillInfo*> m_stock;  ///< Of the store.

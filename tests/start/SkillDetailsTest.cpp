@@ -1,0 +1,65 @@
+// What the details of items and skills say, with the sample's tables.
+#include "EnchantLines.h"
+#include "SampleData.h"
+#include "SkillProperties.h"
+
+using SkillDetails = SampleData;
+
+TEST_F(SkillDetails, ABadEnchantmentLeavesItsLineEmpty) {
+    CItemInfo* cloak = nullptr;
+    ASSERT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"Sailcloak", false, &cloak, BagContainer), S_OK);
+    cloak->SetEnchant(0, MakeEnchantId(0, 0, 4));
+    cloak->SetEnchant(1, 0x22000000);  // there is no such kind
+    cloak->SetEnchant(3, MakeEnchantId(1, 2, 3));
+    const CEnchantInfoList& amounts = TheGameTables().enchants.itemAmounts;
+    const EnchantLines lines{Format(u"ＨＰ　%+d", amounts.Get({0, 0, 4})), u"", u"",
+                             Format(u"力量　%+d％", amounts.Get({1, 2, 3})), u""};
+    EXPECT_EQ(GetEnchantLines(*cloak), lines);
+}
+
+TEST(SkillProperties, FollowFromTheValues) {
+    const struct {
+        std::size_t property;
+        void (*set)(SSkillData& skill);
+    } cases[] = {{0, [](SSkillData& skill) { skill.cShorts[0] = 1; }},
+                 {1, [](SSkillData& skill) { skill.cShorts[8] = 1; }},
+                 {2, [](SSkillData& skill) { skill.cShorts[5] = 1; }},
+                 {3, [](SSkillData& skill) { skill.cShorts[6] = 1; }},
+                 {4, [](SSkillData& skill) { skill.cShorts[7] = 1; }},
+                 {5, [](SSkillData& skill) { skill.valueG = 0; }},
+                 {6, [](SSkillData& skill) { skill.valueG = 1; }},
+                 {7, [](SSkillData& skill) { skill.valueH = 0; }},
+                 {8, [](SSkillData& skill) { skill.valueH = 1; }},
+                 {9, [](SSkillData& skill) { skill.flags3 = 0x10; }},
+                 {10, [](SSkillData& skill) { skill.flags3 = 0x20; }},
+                 {11, [](SSkillData& skill) { skill.flags2 = 1; }},
+                 {12, [](SSkillData& skill) { skill.flags2 = 2; }},
+                 {13, [](SSkillData& skill) { skill.flags2 = 4; }},
+                 {14, [](SSkillData& skill) { skill.partB.shorts[15] = -2; }},
+                 {15, [](SSkillData& skill) { skill.targetType = 9; }}};
+    for (const auto& [expected, set] : cases) {
+        SSkillData skill;
+        skill.valueG = skill.valueH = -1;
+        set(skill);
+        for (std::size_t property = 0; property <= SkillPropertyCount; ++property) {
+            EXPECT_EQ(TestSkillProperty(skill, property), property == expected) << property;
+        }
+    }
+}
+
+TEST(SkillProperties, DurationsAreCountedInTurns) {
+    const struct {
+        std::int16_t phases;
+        SSkillDuration::Class kind;
+        std::int32_t turns;
+    } cases[] = {{0, SSkillDuration::Once, 0},
+                 {1, SSkillDuration::Once, 0},
+                 {-2, SSkillDuration::Unlimited, 0},
+                 {7, SSkillDuration::Turns, 3}};
+    for (const auto& [phases, kind, turns] : cases) {
+        SSkillData skill;
+        skill.partB.shorts[15] = phases;
+        EXPECT_EQ(ClassifySkillValue(skill).kind, kind);
+        EXPECT_EQ(ClassifySkillValue(skill).turns, turns);
+    }
+}
