@@ -7,6 +7,7 @@
 #include "EffectBench.h"
 #include "FieldMapBench.h"
 #include "FrameBench.h"
+#include "ItemPageBench.h"
 #include "PictureBench.h"
 #include "SaveBench.h"
 #include "ScenarioBench.h"
@@ -51,6 +52,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"the dungeon's view while the party stands", MeasureDungeonView},
         {"the field map with ten places at rest", MeasureFieldMap},
         {"from the key to the status menu", MeasureStatusMenu},
+        {"the item page with 500 stacks", MeasureItemPage},
     };
     return lines;
 }

@@ -154,7 +154,7 @@ void PaintItemPage(Canvas& canvas) {
 
 /// Who can wear a piece, and in grey who can't.
 void PaintMemberBadges(Canvas& canvas) {
-    constexpr std::u16string_view Names[] = {u"艾莉", u"維塔", u"諾艾", u"露娜"};
+    constexpr std::u16string_view Names[] = {u"Alicia", u"Veta", u"Noemi", u"Runa"};
     constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
     for (std::size_t n = 0; n < std::size(Names); ++n) {
         for (const bool can : {true, false}) {
@@ -207,13 +207,15 @@ Picture PaintItemTransfer() {
     Canvas canvas(Art::Edge, Art::Edge);
     const Area ground(Art::Ground);
     canvas.Fill(ground.WithRim(), Fade(NightTop, NightBottom, ground.top, ground.bottom));
-    PaintRim(canvas, Art::Frame, Ink::Hex(0, 0), Gold);
+    const Area frame(Art::Frame);
+    PaintEdges(canvas, frame.left + 1, frame.top + 1, frame.right - 1, frame.bottom - 1, 2, Gold);
     PaintRim(canvas, Art::Button, Ink::Hex(0x1D2550, 0.8f), Ink::Hex(0xC8D0F0));
     for (std::size_t n = 0; n < std::size(Captions); ++n) {
         canvas.Write(Captions[n], Area(Art::Captions[n]).Middle(), 14, Ink::Hex(0xFFFFFF));
     }
-    canvas.Write(u"▲", Area(Art::Up).Middle(), 15, Ink::Hex(0xFFFFFF));
-    canvas.Write(u"▼", Area(Art::Down).Middle(), 15, Ink::Hex(0xFFFFFF));
+    const Spot up = Area(Art::Up).Middle(), down = Area(Art::Down).Middle();
+    canvas.Fill({{up.x, up.y - 6}, {up.x + 9, up.y + 5}, {up.x - 9, up.y + 5}}, Cream);
+    canvas.Fill({{down.x, down.y + 6}, {down.x - 9, down.y - 5}, {down.x + 9, down.y - 5}}, Cream);
     const Spot coin = Area(Art::Money).Middle();
     canvas.Fill(Oval(coin, 9, 9), Gold);
     canvas.Fill(Oval(coin, 6, 6), Ink::Hex(0xB4803A));

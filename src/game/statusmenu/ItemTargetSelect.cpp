@@ -72,7 +72,7 @@ private:
 
     CTaskInfo* m_task = nullptr;
     TaskSlot m_message;
-    bool m_isWaiting = false;  ///< For the message after a use.
+    bool m_hasUsed = false;  ///< In this frame, or before the message.
     GsUIF::CInputLayer m_layer;
 };
 
@@ -103,8 +103,10 @@ HRESULT CTWork_TargetCharaSelect::Run() {
     if (TaskIsActive(m_message) || TaskIsQuitDialogActive() || GsUIF::TheUIControl.IsCaptured()) {
         return S_OK;
     }
-    if (std::exchange(m_isWaiting, false) && m_item->count > 0) {
-        Resume();
+    if (std::exchange(m_hasUsed, false)) {
+        if (m_item->count > 0) {
+            Resume();
+        }
         return S_OK;
     }
     if (m_item->count <= 0) {  // the player has time to see what the last piece did
@@ -138,8 +140,8 @@ HRESULT CTWork_TargetCharaSelect::Use(std::size_t member, CCharSkillData* slot) 
                                   {.text = Format(u"「%s」的能力點數增加了%d點！", CharDataGetName(character), points),
                                    .drawPriority = m_task->GetDrawPriority() + Above},
                                   &m_menu.byMouse));
-        m_isWaiting = true;
     }
+    m_hasUsed = true;
     if (m_item->count <= 0) {
         m_items->Enable(false);
         MayFail(TheControlGuide.SetEntries({{GuideCancel}}));

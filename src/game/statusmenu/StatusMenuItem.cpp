@@ -578,7 +578,7 @@ HRESULT CItemWindow::DrawContent() {
 }
 
 HRESULT CItemWindow::DrawChecked() {
-    constexpr COLORREF Light = COLORREF::Rgb(0x60, 0x30, 0x38);
+    constexpr COLORREF Light = COLORREF::Rgb(0x48, 0x20, 0x28);
     constexpr SIZE Size{294, 27};
     if (m_checked.empty()) {
         return S_OK;
