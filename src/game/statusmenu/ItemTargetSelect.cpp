@@ -158,8 +158,8 @@ STaskResult CTWork_TargetCharaSelect::Draw(CTaskInfo& /*task*/) {
 HRESULT CTWork_TargetCharaSelect::DrawAll() {
     constexpr std::uint16_t ShadeAlpha = 150;
     TRY(GsFillRect(TheGraphics, {}, {}, Black, ShadeAlpha));
-    TRY(DrawTargets());
-    return TheControlGuide.Draw();
+    MayFail(TheControlGuide.Draw());
+    return DrawTargets();
 }
 
 constexpr std::int32_t PanelX = (GameWindow::ClientWidth - CCharaInfoWindow::CompactSize.cx) / 2;
