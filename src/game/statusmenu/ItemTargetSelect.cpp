@@ -306,16 +306,10 @@ HRESULT CTWork_TargetSkill::CreateItems() {
                                      .place = StatusMenuArt::Piece(PanelX + Width + 12, ArrowY, 32, 32),
                                      .caption = StatusMenuArt::Items::TurnOn,
                                      .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys}));
-    TRY(m_list.Create(m_menu.resource.GetCommon(), m_items.Get(),
-                      {.rows = Rows,
-                       .at = {PanelX + 6, ListTop},
-                       .size = {Width - 36, RowHeight},
-                       .barX = PanelX + Width - 26,
-                       .barY = ListTop,
-                       .barHeight = Rows * RowHeight,
-                       .nameAt = {12, 4},
-                       .id = List},
-                      m_menu.byMouse));
+    TRY(m_list.Create(
+        m_menu.resource.GetCommon(), m_items.Get(),
+        {.rows = Rows, .at = {PanelX + 6, ListTop}, .size = {Width - 12, RowHeight}, .nameAt = {12, 4}, .id = List},
+        m_menu.byMouse));
     const auto& members = m_menu.members;
     while (m_member + 1 < members.size() &&
            !(members[m_member].character && IsItemUsableOnChar(GetMember(), m_item->data))) {
@@ -390,7 +384,7 @@ void CTWork_TargetSkill::OnRowDecided(std::size_t row) {
 
 HRESULT CTWork_TargetSkill::DrawRow(CGsSprite& sprites, std::size_t row, POINT at) {
     namespace Art = StatusMenuArt::Items;
-    constexpr std::int32_t End = 390, SlashX = 348, ChargesEnd = 345, NumberY = 5;
+    constexpr std::int32_t ChargesEnd = 375, SlashX = 378, MostX = 390, NumberY = 5;
     const CCharSkillData& slot = GetSlot(row);
     if (slot.IsEmpty()) {
         return S_OK;
@@ -399,7 +393,7 @@ HRESULT CTWork_TargetSkill::DrawRow(CGsSprite& sprites, std::size_t row, POINT a
     TRY(sprites.AddSimple(at.x + SlashX, at.y + NumberY, Art::Slash));
     TRY(GsSpriteDrawNumber(sprites, at.x + ChargesEnd, at.y + NumberY, colour, 255, Art::CountDigits, GsNumberRight,
                            slot.charges));
-    return GsSpriteDrawNumber(sprites, at.x + End, at.y + NumberY, colour, 255, Art::CountDigits, GsNumberRight,
+    return GsSpriteDrawNumber(sprites, at.x + MostX, at.y + NumberY, colour, 255, Art::CountDigits, GsNumberLeft,
                               slot.GetMaxCharges());
 }
 

@@ -38,12 +38,12 @@ public:
 class CSmItemListUI final : public GsUIF::IItemHandler {
 public:
     struct SLayout {
-        std::int32_t rows = 1, columns = 1;  ///< In view.
-        POINT at{};                          ///< Below the parent, like the bar.
-        SIZE size{216, 24};                  ///< Of a cell.
-        SIZE gap{};                          ///< Between cells.
-        std::int32_t barX = 0, barY = 0, barHeight = 0;
-        POINT nameAt{26, 4};  ///< In the cell.
+        std::int32_t rows = 1, columns = 1;              ///< In view.
+        POINT at{};                                      ///< Below the parent, like the bar.
+        SIZE size{216, 24};                              ///< Of a cell.
+        SIZE gap{};                                      ///< Between cells.
+        std::int32_t barX = 0, barY = 0, barHeight = 0;  ///< No height: no bar.
+        POINT nameAt{26, 4};                             ///< In the cell.
         std::uint16_t id = 15;
     };
 

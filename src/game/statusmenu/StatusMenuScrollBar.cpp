@@ -49,6 +49,9 @@ std::optional<std::int32_t> CSmScrollBar::OnNotify(const GsUIF::SItemNotify& not
 HRESULT CSmScrollBar::Draw(CGsSprite& sprites) const {
     constexpr std::int32_t LineOffset = -3;
     const RECT whole = m_item->GetScreenRect();
+    if (whole.Height() == 0) {
+        return S_OK;
+    }
     TRY(sprites.AddQuad(whole.left + LineOffset, whole.top, Art::BarLine.Width(), whole.Height(), Art::BarLine));
     for (const ScrollPart part : {ScrollPart::Back, ScrollPart::Forward, ScrollPart::Thumb}) {
         const bool isThumb = part == ScrollPart::Thumb;
