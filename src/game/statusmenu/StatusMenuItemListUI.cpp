@@ -27,7 +27,7 @@ HRESULT CSmItemListUI::Create(const CVTexture& common, GsUIF::CItem* parent, con
     for (std::uint16_t cell = 0; cell < GetCellCount(); ++cell) {
         TRY(TheUIControl.CreateButton(m_item.Get(),
                                       {.id = cell,
-                                       .flags = ItemFlag::Selectable,
+                                       .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
                                        .x = layout.at.x + cell % layout.columns * (layout.size.cx + layout.gap.cx),
                                        .y = layout.at.y + cell / layout.columns * (layout.size.cy + layout.gap.cy),
                                        .width = layout.size.cx,

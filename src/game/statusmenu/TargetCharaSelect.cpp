@@ -19,7 +19,8 @@ HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t f
         TRY(TheUIControl.CreateButton(
             m_root.Get(),
             {.id = place,
-             .flags = ItemFlag::Selectable | (canChoose(members[place].character) ? 0 : ItemFlag::Disabled),
+             .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst |
+                      (canChoose(members[place].character) ? 0 : ItemFlag::Disabled),
              .x = corner.x,
              .y = corner.y,
              .width = Size.cx,
