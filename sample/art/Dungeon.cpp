@@ -40,17 +40,22 @@ Canvas Start(const Surface& surface) {
 
 // The sea cave: layers of wet rock.
 
-Surface Rock(Ink low, Ink high, unsigned seed) {
-    const auto height = [seed](Spot at) {
+/// Floors are worn smooth.
+Surface Rock(Ink low, Ink high, unsigned seed, bool isWorn) {
+    const auto height = [=](Spot at) {
+        const float rough = Rough(at, isWorn ? 16 : 9, seed);
+        if (isWorn) {
+            return rough;
+        }
         const float bend = 0.2f * Rough(at, 3, seed + 9);
         const float layer = (at.y + bend) * 7;
         const float ledge = layer - std::floor(layer);
         const float crack = std::min(1.0f, std::abs(Rough({at.x + bend, at.y}, 3, seed + 20) - 0.5f) * 14);
-        return 0.55f * Rough(at, 9, seed) + 0.3f * ledge * ledge * Hills(at, 6, seed + 3) + 0.3f * crack;
+        return 0.55f * rough + 0.3f * (ledge * ledge * Hills(at, 6, seed + 3) + crack);
     };
     return {height,
             [=](Spot at, float rise) { return Mix(low, high, rise * 0.75f + 0.35f * Hills(at, 7, seed + 5) - 0.1f); },
-            1.5f};
+            isWorn ? 0.9f : 1.5f};
 }
 
 /// Small lights that grow in the rock.
@@ -226,8 +231,8 @@ Picture FinishWall(Canvas canvas, const Pillar& pillar) {
 
 DungeonWalls PaintCave() {
     const Pillar pillar{Ink::Hex(0x18222E, 0.9f), Ink::Hex(0x7C98A4, 0.3f)};
-    const Canvas wall = Start(Rock(Ink::Hex(0x1E2C3C), Ink::Hex(0x7C98A4), 1));
-    const Canvas floor = Start(Rock(Ink::Hex(0x3A3C44), Ink::Hex(0xA89C84), 5));
+    const Canvas wall = Start(Rock(Ink::Hex(0x1E2C3C), Ink::Hex(0x7C98A4), 1, false));
+    const Canvas floor = Start(Rock(Ink::Hex(0x3A3C44), Ink::Hex(0xA89C84), 5, true));
     Canvas lamp = wall, shells = wall, puddle = floor;
     PaintGlowCaps(lamp);
     PaintShells(shells);
@@ -238,7 +243,7 @@ DungeonWalls PaintCave() {
             FinishWall(shells, pillar),
             floor.Finish(),
             puddle.Finish(),
-            Start(Rock(Ink::Hex(0x141C2A), Ink::Hex(0x50646E), 8)).Finish()};
+            Start(Rock(Ink::Hex(0x141C2A), Ink::Hex(0x50646E), 8, true)).Finish()};
 }
 
 DungeonWalls PaintCellar() {

@@ -65,7 +65,7 @@ Picture PaintShine() {
 }
 
 Picture PaintFlame() {
-    return PaintLight(128, 128, [](Spot at) {
+    return PaintLight(256, 256, [](Spot at) {
         // It narrows towards the top, where it bends a little.
         const float height = (0.85f - at.y) / 1.7f;
         const float width = 0.46f * std::sqrt(std::max(height, 0.0f)) * (1.05f - height) * 2;
@@ -77,7 +77,7 @@ Picture PaintFlame() {
 }
 
 Picture PaintRing() {
-    return PaintLight(128, 128, [](Spot at) {
+    return PaintLight(256, 256, [](Spot at) {
         const float distance = std::hypot(at.x, at.y), angle = std::atan2(at.y, at.x);
         const float marks = 0.5f + 0.5f * std::cos(12 * angle);
         return Falloff(distance - 0.86f, 0.03f) + 0.6f * Falloff(distance - 0.72f, 0.04f) * marks +

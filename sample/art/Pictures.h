@@ -123,10 +123,10 @@ DungeonWalls PaintDungeonWalls(int place);  ///< 1 to 4.
 Picture PaintGilded(const Picture& picture);
 /// A sign that warns of what is near, 1 to 3; 128 x 128, with alpha.
 Picture PaintOmen(int number);
-Picture PaintFlame();               ///< 128 x 128, to be coloured.
+Picture PaintFlame();               ///< 256 x 256, to be coloured.
 Picture PaintShine();               ///< 128 x 128: a soft white light, to be added.
 Picture PaintStairwell();           ///< 256 x 256: the way down, from above.
 Picture PaintPortal();              ///< 256 x 256: a whirl of light, to be added.
-Picture PaintRing();                ///< 128 x 128: to be added.
+Picture PaintRing();                ///< 256 x 256: to be added.
 Picture PaintMapTile(int number);   ///< 16 x 16, 1 to 10: floor, wall, the party, and what objects look like.
 Picture PaintFadeMask(int number);  ///< 80 x 60: what is bright goes first.
