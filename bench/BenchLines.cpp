@@ -1,6 +1,7 @@
 #include "AnimationBench.h"
 #include "ArchiveBench.h"
 #include "BattleBench.h"
+#include "BattleMenuBench.h"
 #include "Bench.h"
 #include "DeviceBench.h"
 #include "DungeonBench.h"
@@ -51,8 +52,4 @@ const std::vector<BenchLine>& BenchLines() {
         {"the message window with name, face and three lines", MeasureMessageWindow},
         {"the dungeon's view while the party stands", MeasureDungeonView},
         {"the field map with ten places at rest", MeasureFieldMap},
-        {"from the key to the status menu", MeasureStatusMenu},
-        {"the item page with 500 stacks", MeasureItemPage},
-    };
-    return lines;
-}
+        {"the command menu of a battle, four against four", MeasureBattleMenu},

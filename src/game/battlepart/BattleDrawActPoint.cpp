@@ -77,11 +77,9 @@ private:
         return BattlePiece(origin.x + Layout().firstPointX + 17 * point - 1, origin.y + 9, cell);
     }
 
+    static bool HasMarker(std::int32_t id) { return static_cast<std::size_t>(id) < ActPointArt::Markers.size(); }
     static RECT FindMarker(std::int32_t id) {
-        const auto place = static_cast<std::size_t>(id);
-        return id == LineUp                          ? ActPointArt::LineUpMarker
-               : place < ActPointArt::Markers.size() ? ActPointArt::Markers[place]
-                                                     : ActPointArt::FreeMarker;
+        return HasMarker(id) ? ActPointArt::Markers[static_cast<std::size_t>(id)] : ActPointArt::LineUpMarker;
     }
     static std::int32_t FindId(const CBattleChar* owner) {
         return owner && owner->data ? CharDataGetCharId(*owner->data) : LineUp;
@@ -107,7 +105,7 @@ private:
                              at.y);
     }
 
-    /// Those that are only planned pulse, those that are sure are grey.
+    /// Those that are only planned pulse, those that are sure are grey. What nobody has planned still looks free.
     HRESULT DrawPoints() const {
         constexpr std::uint32_t Sure = 0xE0E0E0;
         const CVTexture* const image = BattleGetImage(BattleImage::MainState);
@@ -120,10 +118,11 @@ private:
         std::size_t pulseCount = 0;
         for (std::int32_t i = 0; i < std::min(pool.GetTotal(), MostPoints); ++i) {
             const CBattleApPool::SReservation* const owned = pool.GetAt(i);
-            const bool isPlanned = owned && !owned->confirmed;
-            SBattleSprite marker = MakeMarker(owned ? FindMarker(FindId(owned->owner)) : ActPointArt::FreeMarker, i);
+            const std::int32_t id = owned ? FindId(owned->owner) : LineUp;
+            const bool isSure = owned && owned->confirmed, isPlanned = !isSure && HasMarker(id);
+            SBattleSprite marker = MakeMarker(isSure || isPlanned ? FindMarker(id) : ActPointArt::FreeMarker, i);
             marker.alpha = alpha;
-            if (owned && owned->confirmed) {
+            if (isSure) {
                 marker.alpha = static_cast<std::uint8_t>(alpha * 128 >> 8);
                 marker.rgb = Sure;
             }

@@ -52,6 +52,15 @@ HRESULT BattleDrawAll(BattleImage image, const std::array<SBattleSprite, Count>&
     return texture ? BattleDrawSprites(texture, WithAlpha(sprites, alpha), x, y) : S_OK;
 }
 
+/// What `draw` draws only adds its light.
+template <typename Draw>
+HRESULT BattleDrawLight(Draw draw) {
+    TheBattleQuad.SetAdditiveBlend();
+    const HRESULT hr = draw();
+    TheBattleQuad.SetAlphaBlend();
+    return hr;
+}
+
 /// Gives a new task its functions, and starts it.
 template <auto Step, auto Draw>
 CTaskInfo* BattleTaskStart(CTaskInfo& parent, BattleSlot slot) {

@@ -1,0 +1,26 @@
+// What a character can be told to do: a list with the character's face, and an explanation of what has the focus.
+#pragma once
+
+#include "battlecommon/BattleChar.h"
+#include "battlecommon/BattleTextLabel.h"
+#include "battlecommon/BtlButtonSelect.h"
+
+enum class BattleOrder : std::uint8_t { FrontSkill, BackSkill, Guard, Item, Standby, Repeat, Continue };
+
+class CBattleOrders {
+public:
+    static constexpr std::size_t Count = 7;
+
+    HRESULT Create();
+    /// What this character has. The focus stays in its place.
+    void Setup(CBattleChar& character, bool canRepeat);
+    /// Once a frame. True when the player has decided.
+    bool Update() { return m_buttons.Update(); }
+    BattleOrder GetDecided() const { return static_cast<BattleOrder>(m_buttons.GetDecided()); }
+    HRESULT Draw(const CBattleChar& character);
+
+private:
+    CBtlButtonSelectList m_buttons{Count};
+    CBattleTextLabel m_help;
+    std::int32_t m_helpOrder = -1;
+};
