@@ -371,7 +371,7 @@ STaskResult CWork_BattleResult::StepWaitMessage(CTaskInfo& task) {
     return IsDialogClosed() ? GoTo(task, WorkProc<&CWork_BattleResult::StepWeaponMessage>) : TaskResult_Yield;
 }
 
-// What doesn't fit has to go before anything else happens.
+// What doesn't fit has to go before anything else happens. The player may have thrown away what lies in the lists.
 
 STaskResult CWork_BattleResult::StepNewItems(CTaskInfo& task) {
     if (TaskIsRootPending()) {
@@ -383,7 +383,7 @@ STaskResult CWork_BattleResult::StepNewItems(CTaskInfo& task) {
             std::ranges::transform(*list, std::back_inserter(items), [](const auto& item) { return item.get(); });
         }
     }
-    std::erase(items, nullptr);
+    std::erase_if(items, [](const CItemInfo* item) { return !item || !GetItemInfoCtrl().FindOwn(*item); });
     LogHr(OpenStatusMenuForNewItems(&m_statusMenu, &task, std::move(items)));
     return GoTo(task, WorkProc<&CWork_BattleResult::StepNewSkills>);
 }
@@ -396,7 +396,7 @@ STaskResult CWork_BattleResult::StepNewSkills(CTaskInfo& task) {
     for (const SDropList& drops : m_param.drops) {
         skills.insert(skills.end(), drops.skills.begin(), drops.skills.end());
     }
-    std::erase(skills, nullptr);
+    std::erase_if(skills, [](const CSkillInfo* skill) { return !GetSkillInfoCtrl().FindOwn(skill); });
     LogHr(OpenStatusMenuForNewSkills(&m_statusMenu, &task, std::move(skills)));
     return GoTo(task, WorkProc<&CWork_BattleResult::StepFinish>);
 }
