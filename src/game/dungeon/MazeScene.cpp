@@ -40,6 +40,7 @@ constexpr std::array<Piece, 10> Pieces{{
 constexpr std::size_t FloorPiece = 1;
 
 constexpr std::size_t SideCount = 4;
+constexpr std::int32_t Glow = 1;  // by name; a scene may have none
 
 /// Turned and moved to its side of the cell; the whole cell for no side.
 D3DMATRIX PlaceInCell(const D3DVECTOR& cell, std::optional<std::size_t> side) {
@@ -137,6 +138,7 @@ void CMazeCells::FindSeen(const SMazeCamera& camera) {
 
 HRESULT CMazeCells::Draw(IDirect3DDevice9& device, const SMazeCamera& camera, std::optional<float> light) {
     FindSeen(camera);
+    scene.UpdateAnimation(GetDungeonTime().step);
     device.SetRenderState(D3DRS_NORMALIZENORMALS, true);
     for (std::size_t piece = 0; piece < Pieces.size(); ++piece) {
         if (light) {
@@ -145,7 +147,7 @@ HRESULT CMazeCells::Draw(IDirect3DDevice9& device, const SMazeCamera& camera, st
         TRY(DrawPiece(device, piece, camera, light ? 0u : std::uint32_t{CVGSMaterial::Lit}));
     }
     device.SetRenderState(D3DRS_NORMALIZENORMALS, false);
-    return S_OK;
+    return light ? scene.SelectBloom(true, Glow) : S_OK;
 }
 
 /// The party carries its light: it shines where they look.
@@ -218,8 +220,7 @@ HRESULT CMazeSymbols::Draw(IDirect3DDevice9& device, const SMazeCamera& camera, 
     for (const CEnemyMesh* const mesh : m_seen) {
         TRY(DrawMesh(device, *mesh));
     }
-    TRY(scene.SelectBloom(true, 1));
-    return S_OK;
+    return scene.SelectBloom(true, Glow);
 }
 
 HRESULT CMazeSymbols::DrawMesh(IDirect3DDevice9& device, const CEnemyMesh& mesh) {
