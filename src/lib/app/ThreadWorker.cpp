@@ -167,7 +167,7 @@ WorkerCode CThreadWorker::RemoveJob(JobId id) {
     Guard lock(m_lock);
     Job* const job = Find(id);
     if (!job) {
-        return Refuse(WorkerCode::UnknownId);
+        return WorkerCode::UnknownId;
     }
     Cancel(lock, *job);
     Erase(*job);
@@ -431,5 +431,6 @@ HRESULT JobWait(JobId id) {
 }
 
 HRESULT JobRemove(JobId id) {
-    return ReportCode(TheThreadWorker.RemoveJob(id));
+    const WorkerCode code = TheThreadWorker.RemoveJob(id);
+    return code == WorkerCode::UnknownId ? S_OK : ReportCode(code);  // at the end all jobs go before their owners
 }
