@@ -51,14 +51,18 @@ TEST(Abilities, AreRaisedByMouse) {
                           "+200 press Space\n+60 click 690 157\n+30 click 150 150\n"
                           "+60 click 60 95\n+30 screenshot question.png\n+1 click 349 340\n" +
                           Repeat("+40 click 400 300\n", 6) +
-                          "+40 click 404 28\n+20 screenshot next.png\n"
+                          "+40 click 404 28\n+20 screenshot wide.png\n"
+                          "+1 move 770 200\n+60 screenshot scrolled.png\n"
+                          "+1 press Left\n+10 screenshot focused.png\n"
                           "+1 click 404 28\n+20 move 60 100\n+5 screenshot poor.png\n"
                           "+1 click 60 100\n+40 screenshot refused.png\n+1 click 400 300\n"
                           "+40 click 400 300 right\n+40 click 400 300 right\n+60 press Enter\n+5 press Enter\n" +
                           std::string(StoryGoesOn) + "+1 quit\n"),
               0)
         << journey.Output();
-    EXPECT_NE(journey.GetScreenshot("poor.png").pixels, journey.GetScreenshot("refused.png").pixels);
+    constexpr D3DCOLOR Focus{0xFFFFFFFF};
+    EXPECT_NE(journey.GetScreenshot("scrolled.png").At(345, 290), Focus);
+    EXPECT_EQ(journey.GetScreenshot("focused.png").At(345, 290), Focus);
 }
 
 TEST(Abilities, OfAFoundSkillAreMarkedEvenWithoutTheirIcons) {

@@ -40,18 +40,43 @@ HRESULT CAbilityTreeUI::Build(GsUIF::CItem* parent, std::uint16_t itemId, SIZE c
     m_choice.reset();
     m_cells = cells;
     m_nodes = std::move(nodes);
+    m_lines.clear();
+    for (const bool down : {true, false}) {  // the trunks lie below the branches
+        for (const SNode& node : m_nodes) {
+            AddLines(node, down);
+        }
+    }
     m_mouse = TheInput.GetMousePos();
     TRY(TheUIControl.CreateItem(
         m_items, parent, {.id = itemId, .x = Area.left, .y = Area.top, .width = Area.Width(), .height = Area.Height()},
         *this));
     for (std::size_t node = 0; node < m_nodes.size(); ++node) {
-        TRY(TheUIControl.CreateButton(m_items.Get(),
-                                      {.id = static_cast<std::uint16_t>(node), .flags = ItemFlag::Selectable}));
+        TRY(TheUIControl.CreateButton(m_items.Get(), {.id = static_cast<std::uint16_t>(node),
+                                                      .flags = ItemFlag::Selectable | ItemFlag::WalkStop}));
     }
     m_scroll.Stop();
     m_scroll.SetCurrent(Limit({}));
     PlaceItems();
     return S_OK;
+}
+
+void CAbilityTreeUI::AddLines(const SNode& node, bool down) {
+    constexpr std::int32_t PieceEdge = 11;
+    if (!node.lines) {
+        return;
+    }
+    const POINT corner{node.cell.x * Art::CellEdge, node.cell.y * Art::CellEdge};
+    for (const auto& [to, line] : *node.lines) {
+        for (const StatusMenu::SAbilityTreeLinePoint& point : line.points) {
+            const StatusMenu::SAbilityLinePiece* const piece =
+                line.down == down ? StatusMenu::GetAbilityLinePiece(point.piece) : nullptr;
+            if (piece) {
+                m_lines.push_back({{corner.x + point.x, corner.y + point.y},
+                                   {point.width, point.height},
+                                   StatusMenuArt::Piece(piece->x, piece->y, PieceEdge, PieceEdge)});
+            }
+        }
+    }
 }
 
 void CAbilityTreeUI::SetZoom(bool isLarge) {
@@ -211,8 +236,9 @@ HRESULT CAbilityTreeUI::Draw(CGsSprite& sprites, const CVTexture& common) {
     TRY(sprites.SetBlend(GsBlendNormal));
     TRY(TheGraphics.SetConfiguredSampling(0));
     sprites.SetTexture(&common);
-    for (const bool down : {true, false}) {
-        TRY(DrawLines(sprites, down));
+    for (const SPiece& piece : m_lines) {
+        TRY(DrawPiece(sprites, static_cast<float>(piece.at.x), static_cast<float>(piece.at.y), piece.size,
+                      piece.source));
     }
     for (std::size_t node = 0; node < m_nodes.size(); ++node) {
         TRY(DrawNode(sprites, node));
@@ -230,27 +256,6 @@ HRESULT CAbilityTreeUI::DrawPiece(CGsSprite& sprites, float x, float y, SIZE siz
                             real(size.cx) * zoom, real(size.cy) * zoom,
                             SGsRectF{real(piece.left), real(piece.top), real(piece.right), real(piece.bottom)}, White,
                             alpha);
-}
-
-HRESULT CAbilityTreeUI::DrawLines(CGsSprite& sprites, bool down) const {
-    constexpr std::int32_t PieceEdge = 11;
-    for (const SNode& node : m_nodes) {
-        if (!node.lines) {
-            continue;
-        }
-        for (const auto& [to, line] : *node.lines) {
-            for (const StatusMenu::SAbilityTreeLinePoint& point : line.points) {
-                const StatusMenu::SAbilityLinePiece* const piece = StatusMenu::GetAbilityLinePiece(point.piece);
-                if (line.down != down || !piece) {
-                    continue;
-                }
-                TRY(DrawPiece(sprites, static_cast<float>(node.cell.x * Art::CellEdge + point.x),
-                              static_cast<float>(node.cell.y * Art::CellEdge + point.y), {point.width, point.height},
-                              StatusMenuArt::Piece(piece->x, piece->y, PieceEdge, PieceEdge)));
-            }
-        }
-    }
-    return S_OK;
 }
 
 HRESULT CAbilityTreeUI::DrawNode(CGsSprite& sprites, std::size_t node) const {

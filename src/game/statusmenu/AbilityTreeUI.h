@@ -49,6 +49,12 @@ public:
 
 private:
     using Motion = CGcWindowMotion::Pair;
+    /// Of a line, in the tree.
+    struct SPiece {
+        POINT at;
+        SIZE size;
+        RECT source;
+    };
 
     float GetZoom() const { return m_isLarge ? 1.0f : 0.6f; }
     /// As near as the tree allows: it fills the view, or lies in its middle.
@@ -56,13 +62,14 @@ private:
     void ScrollAtEdges(std::uint32_t elapsed);
     void ScrollTo(std::size_t node);
     void PlaceItems();
-    HRESULT DrawLines(CGsSprite& sprites, bool down) const;
+    void AddLines(const SNode& node, bool down);
     HRESULT DrawNode(CGsSprite& sprites, std::size_t node) const;
     HRESULT DrawPiece(CGsSprite& sprites, float x, float y, SIZE size, const RECT& piece,
                       std::uint16_t alpha = 255) const;
 
     SIZE m_cells;
     std::vector<SNode> m_nodes;
+    std::vector<SPiece> m_lines;
     std::optional<std::size_t> m_focus, m_choice;
     bool m_isLarge = true;
     bool m_isMouseUsed = false;

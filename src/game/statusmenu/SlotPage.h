@@ -45,7 +45,6 @@ protected:
 
     CCharInfo& GetCharacter() const { return *m_menu.members[m_member].character; }
     bool IsViewOnly() const { return (m_menu.flags & StatusMenuFlag::ViewOnly) != 0; }
-    std::size_t GetMember() const { return m_member; }
     std::size_t GetPlace() const { return m_place; }
     /// The player goes on in the store, for this place. A second click tells about what is in it.
     HRESULT ChoosePlace(std::size_t place);

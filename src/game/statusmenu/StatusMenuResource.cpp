@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "DataFile.h"
-#include "PictureContainer.h"
 #include "app/Log.h"
 #include "charinfo/CharInfo.h"
 #include "directgraphics/Graphics.h"
@@ -116,11 +115,22 @@ HRESULT CStatusMenuResource::PollLoad() {
     return TheGraphics.CreateVTextureFromImage(m_members, m_sheets.members, 1, false, CommonFile);
 }
 
+CPictureContainer* CStatusMenuResource::GetContainer(std::u16string_view name) {
+    const auto known = m_containers.find(name);
+    if (known != m_containers.end()) {
+        return known->second.get();
+    }
+    auto container = std::make_unique<CPictureContainer>();
+    if (Failed(container->Open(name))) {
+        container.reset();
+    }
+    return m_containers.emplace(name, std::move(container)).first->second.get();
+}
+
 void CStatusMenuResource::ShowPicture(const SPicturePlace& place, std::int32_t number) {
-    CPictureContainer pictures;
     Empty(m_sheets.common, place.place);
-    if (Succeeded(pictures.Open(place.container))) {
-        MayFail(pictures.Paste(m_sheets.common, place.place, number));
+    if (CPictureContainer* const pictures = GetContainer(place.container)) {
+        MayFail(pictures->Paste(m_sheets.common, place.place, number));
     }
     MayFail(m_common->Update());
 }
@@ -131,12 +141,11 @@ void CStatusMenuResource::ShowPicture(const SPicturePlace& place, std::u16string
 }
 
 void CStatusMenuResource::ShowPictures(std::u16string_view container, std::span<const SNamedPicture> pictures) {
-    CPictureContainer source;
-    const bool isOpen = Succeeded(source.Open(container));
+    CPictureContainer* const source = GetContainer(container);
     for (const auto& [name, place] : pictures) {
         Empty(m_sheets.common, place);
-        if (isOpen) {
-            MayFail(source.Paste(m_sheets.common, place, source.Find(name)));
+        if (source) {
+            MayFail(source->Paste(m_sheets.common, place, source->Find(name)));
         }
     }
     MayFail(m_common->Update());

@@ -3,10 +3,12 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <memory>
 #include <span>
 #include <string>
 
+#include "PictureContainer.h"
 #include "PicturePlaces.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Texture.h"
@@ -50,7 +52,11 @@ public:
     SIZE GetNameSize(std::size_t place) const { return m_sheets.nameSizes[place]; }
 
 private:
+    /// They stay open. Null for one that can't be read.
+    CPictureContainer* GetContainer(std::u16string_view name);
+
     SSheets m_sheets;
+    std::map<std::u16string, std::unique_ptr<CPictureContainer>, std::less<>> m_containers;
     std::unique_ptr<CVTexture> m_common, m_members;
     JobId m_job = 0;
 };
