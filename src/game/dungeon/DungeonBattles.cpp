@@ -132,6 +132,7 @@ HRESULT CTWork_Dungeon::EndBattle() {
     constexpr std::int32_t All = 100;
     SDungeonStaging& staging = m_dungeon.staging;
     const bool isWon = m_battle.result == BattleResult::Victory;
+    LogPrint(Here(), LogType::Information, u"back from a battle : %d", m_battle.result);
     TaskDeactivateDetach(m_fade);
     if (m_battle.result == BattleResult::Defeat) {
         HealParty(All);
@@ -210,6 +211,7 @@ void CTWork_Dungeon::GoOnWithoutStaging() {
 // The party was beaten.
 
 HRESULT CTWork_Dungeon::BeginAllDead() {
+    LogPrint(Here(), LogType::Information, u"the party was beaten");
     TRY(AllDead(m_cockpit));
     m_task.SetDrawProc(WorkProc<&CTWork_Dungeon::DrawAllDead>);
     GoTo<&CTWork_Dungeon::TMv_AllDeadMessage>();

@@ -254,6 +254,7 @@ HRESULT CTWork_Dungeon::ShowFloor() {
     if (std::exchange(floor.showsKinds, false)) {
         floor.maze.objects.ForEach([](SMazeObject& object) { object.shownKind = object.kind; });
     }
+    LogPrint(Here(), LogType::Information, u"dungeon %d, floor %d", record.place, record.floor);
     floor.facing = 1;
     m_symbol.reset();
     m_isFirstFloor = false;

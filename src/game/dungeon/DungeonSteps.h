@@ -13,6 +13,8 @@ struct SDungeonPath {
     std::int32_t cells = 0;  ///< 0 when there is a wall.
     bool isRun = false;
     bool isStopped = false;  ///< Something lies behind it, or right ahead.
+
+    bool operator==(const SDungeonPath&) const = default;
 };
 /// A run ends before the first thing in its way; what lies right ahead is walked onto like in a single step.
 SDungeonPath FindPath(const CMaze& maze, POINT from, std::int32_t facing, std::int32_t sign, bool isRun);

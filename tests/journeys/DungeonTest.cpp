@@ -1,0 +1,115 @@
+// Visits to the dungeon, as the sample tells them to whoever starts it with "cheat".
+#include <gtest/gtest.h>
+
+#include "DungeonTables.h"
+#include "Journey.h"
+#include "TableWriter.h"
+
+namespace {
+
+const std::string Enter = ToStory + "+60 press Up\n+3 press Enter\n";  // the last of the list
+const std::string FirstVisit = Enter + "+90 press Enter\nuntil log floor 1\n+120 move 400 590\n";
+const std::string OrdinaryVisit = Enter + "+90 press Down\n+5 press Enter\nuntil log floor 1\n+120 move 400 590\n";
+const std::string VisitOfTwo = Enter + "+90 press Up\n+5 press Enter\nuntil log floor 1\n+120 move 400 590\n";
+
+/// One letter a move: f, b, l and r are steps and turns, F runs as far as it goes, e is Enter, and a dot waits.
+std::string Walk(std::string_view moves) {
+    std::string script;
+    for (const char move : moves) {
+        switch (move) {
+            case 'F':
+                script += "+18 hold Tab\n+1 press Up\n+40 release Tab\n";
+                break;
+            case '.':
+                script += "+60 move 400 590\n";
+                break;
+            default:
+                script += std::string("+18 press ") +
+                          (move == 'f'   ? "Up"
+                           : move == 'b' ? "Down"
+                           : move == 'l' ? "Left"
+                           : move == 'r' ? "Right"
+                                         : "Enter") +
+                          "\n";
+        }
+    }
+    return script;
+}
+
+/// Through the whole of a small room by mouse, so that a question which opens on the way is left alone.
+std::string WalkEverywhere() {
+    constexpr int Columns = 7;
+    const std::string aside = "+18 hold Shift\n+1 click ";
+    std::string script;
+    for (int i = 1; i < Columns; ++i) {
+        script += aside + "653 399\n+18 release Shift\n";
+    }
+    for (int i = 0; i < Columns; ++i) {
+        const std::string along = i % 2 == 0 ? "click 704 378\n" : "click 704 420\n";
+        script += "+2 hold Tab\n+1 " + along + "+16 release Tab\n+2 " + along + aside + "753 399\n+18 release Shift\n";
+    }
+    return script + "+60 move 400 590\n";
+}
+
+/// Each random floor is a single room with stairs and so many enemies.
+void UseRooms(Journey& journey, std::int32_t enemies) {
+    constexpr std::int32_t Always = 100, Size = 9;
+    SEnemyChoiceTable room{.size = Size, .objects = 1 + enemies, .stairs = 1, .enemies = enemies};
+    room.stairsShown[2] = room.enemiesShown[1] = Always;
+    std::vector<SEnemyChoiceTable> rooms;
+    for (room.id = 1; room.id <= 2; ++room.id) {
+        rooms.push_back(room);
+    }
+    const std::vector<std::byte> table = MakeTable<SEnemyChoiceTable>(rooms);
+    journey.ChangeData("data/DG/ENEMY_SYUTUGEN_TABLE_1.bin",
+                       std::string(reinterpret_cast<const char*>(table.data()), table.size()));
+}
+
+constexpr std::string_view Interrupt = "+1 click 471 337\n", NextFloor = "+1 click 157 337\n";
+
+}  // namespace
+
+TEST(Dungeon, HasTreasuresSpringsAndStairs) {
+    Journey journey;
+    const std::string script =
+        FirstVisit + Walk("Fbbbrf") + "+90 screenshot chest.png\n" + Walk("e..e..FlFrFf") +
+        "+90 screenshot spring.png\n" + Walk("e...llfffrFf..") +
+        "+1 screenshot stairs.png\n+1 press Enter\nuntil log floor 2\n+200 screenshot floor.png\n"
+        "+1 quit\n";
+    ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}
+
+TEST(Dungeon, ASaveThatFailsLeavesThePartyOnTheStairs) {
+    Journey journey;
+    UseRooms(journey, 0);
+    // A folder in the save's place.
+    journey.Folder().Put("SaveData/Sarvel121.bin/full", "");
+    ASSERT_EQ(journey.Run("answer yes\n" + OrdinaryVisit + WalkEverywhere() + std::string(Interrupt) +
+                              "+120 screenshot again.png\n" + std::string(NextFloor) + "until log floor 2\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+}
+
+TEST(Dungeon, AnInterruptedVisitGoesOnFromTheTitle) {
+    Journey journey;
+    UseRooms(journey, 0);
+    ASSERT_EQ(journey.Run(VisitOfTwo + WalkEverywhere() + std::string(Interrupt) +
+                              "until title\n+60 press Enter\nuntil log floor 2\n+150 screenshot later.png\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}
+
+TEST(Dungeon, APartyThatIsBeatenWakesUpOutside) {
+    Journey journey;
+    UseRooms(journey, 30);
+    const std::string script =
+        OrdinaryVisit + Walk("FflFflFf") + "+400 click 255 576\n+60 click 347 350\n" +
+        "until log beaten\n+160 screenshot beaten.png\n+1 press Enter\n+200 screenshot home.png\n"
+        "+1 quit\n";
+    ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}
