@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "ApsCharacter.h"
 #include "ApsGeneral.h"
 #include "DataChar.h"
@@ -28,7 +30,14 @@ HRESULT ForgetAbility(ScriptCall& call, std::int32_t number, const std::u16strin
 }
 
 HRESULT GiveItem(ScriptCall& call, const std::u16string& item, std::int32_t count) {
-    TRY(GetItemInfoCtrl().AddItemByName(item, false, count, nullptr, BagContainer));
+    if (!IsEquipmentItem(item)) {
+        TRY(GetItemInfoCtrl().AddItemByName(item, false, count, nullptr, BagContainer));
+        return call.Next();
+    }
+    constexpr std::int32_t Most = CItemInfoCtrl::UniqueIndexCount;
+    for (std::int32_t piece = 0; piece < std::min(count, Most); ++piece) {  // each is one of its own
+        TRY(GetItemInfoCtrl().AddUniqueItemByName(item, false, nullptr, BagContainer));
+    }
     return call.Next();
 }
 
