@@ -96,7 +96,7 @@ void CTWork_Dungeon::OnStatusMenuNotify(SStatusMenuNotify& notify) {
     const SItemData* const item = notify.item ? notify.item->define : nullptr;
     const bool isForDungeon =
         item && ((item->paramC[1] & (ItemDefineFlag::Return | ItemDefineFlag::Map)) != 0 || item->GetLuck() != 0);
-    notify.isUsable = notify.isUsedByOpener = isForDungeon;
+    notify.isUsable = isForDungeon;  // the menu takes a piece away
     if (notify.code == SStatusMenuNotify::UseItem && isForDungeon) {
         UseItem(*item);
     }
