@@ -76,3 +76,13 @@ TEST(FieldMap, OpensAgainFromASaveAndEvenWithoutItsDefinition) {
     EXPECT_TRUE(journey.LogHas(u"the map \"town\" can't be read"));
     EXPECT_NE(journey.GetScreenshot("saves.png").At(400, 300), journey.GetScreenshot("map.png").At(400, 300));
 }
+
+/// Scripts run on beside the map, and may come to the command that opened it.
+TEST(FieldMap, OpensOnlyOnce) {
+    Journey journey;
+    journey.TellStory(
+        "map \"town\"\nmap-event \"碼頭\", 1, 0, \"綠色\", green\nlabel green\nfield-map\nfield-map\n"
+        "field-map-return \"green\"\n");
+    ASSERT_EQ(journey.Run(ToStory + "+200 say Still here.\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"移動マップは既に起動しています。"));
+}

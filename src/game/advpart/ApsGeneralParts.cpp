@@ -47,6 +47,10 @@ HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
 
 HRESULT OpenFieldMap(ScriptCall& call, CTWork_Adventure& adventure) {
     EndFastText(adventure);
+    if (TaskIsActive(adventure.GetFieldMapTask())) {  // scripts run beside it
+        call.ReportMistake(Here(), u"移動マップは既に起動しています。");
+        return call.NextFrame();
+    }
     adventure.StartFieldMap();
     return call.NextFrame();
 }
