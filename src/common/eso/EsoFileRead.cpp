@@ -47,6 +47,8 @@ public:
 
     EsoFileCode ReadHeader();
     std::vector<SEsoLayer> ReadLayers();
+    /// After ReadLayers.
+    bool IsCut() const { return !m_reader.Ok() || m_readLayers < m_layerCount; }
 
 private:
     void ReadLayer();
@@ -61,7 +63,7 @@ private:
     ByteReader m_reader;
     const SEsoNameChange& m_change;
     bool m_isWide = false;
-    std::uint32_t m_layerCount = 0;
+    std::uint32_t m_layerCount = 0, m_readLayers = 0;
     std::vector<SEsoLayer> m_layers;
     std::vector<std::u16string> m_nestedNames;         // an object set has its place here until all layers are read
     std::map<std::int32_t, std::int32_t> m_objectIds;  // of the layer that is read: from the file's to ours
@@ -125,7 +127,7 @@ EsoFileCode EsoReader::ReadHeader() {
 }
 
 std::vector<SEsoLayer> EsoReader::ReadLayers() {
-    for (std::uint32_t layer = 0; layer < m_layerCount && m_reader.Ok() && m_reader.Left() > 0; ++layer) {
+    for (; m_readLayers < m_layerCount && m_reader.Ok() && m_reader.Left() > 0; ++m_readLayers) {
         ReadLayer();
     }
     FindNestedLayers();
@@ -375,5 +377,6 @@ EsoFileCode EsoFileRead(std::span<const std::byte> bytes, std::u16string_view la
     data.markerCountA = CountMarkers(*found, EsoFlag::Split4 | EsoFlag::Split8);
     data.markerCountB = CountMarkers(*found, EsoFlag::Split10);
     data.layers = std::move(layers);
+    data.isCut = reader.IsCut();
     return EsoFileCode::Ok;
 }

@@ -84,7 +84,11 @@ EsoFileCode CEsoOnePlay::FileRead(std::u16string_view file, std::u16string_view 
     if (Failed(OpenEsoFile(reader, file)) || Failed(LogHr(reader.ReadAll(content)))) {
         return EsoFileCode::ReadFailed;
     }
-    return EsoFileRead(content, layer, m_change, Set().file);
+    const EsoFileCode code = EsoFileRead(content, layer, m_change, Set().file);
+    if (Set().file.isCut) {
+        LogPrint(Here(), LogType::Warning, u"\"%s\" ends early", file);
+    }
+    return code;
 }
 
 void CEsoOnePlay::Restart(bool insertFirst) {

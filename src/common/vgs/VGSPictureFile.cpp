@@ -1,6 +1,7 @@
 #include "VGSPictureFile.h"
 
 #include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "app/StringUtility.h"
 
@@ -16,7 +17,7 @@ HRESULT CVGSPictureFile::Open(std::u16string_view archive, std::u16string_view f
     } else if (const HRESULT hr = OpenDataFile(m_window, PathFileName(archive), PathFileName(fileName)); Failed(hr)) {
         return LogPrintHr(hr, Here(), LogType::Error, u"%s - File Open Error. (%s - %s)", u"", archive, m_name);
     }
-    return m_contents.Load(m_window.GetHandle(), m_name);
+    return ExitErrorNameFile(m_contents.Load(m_window.GetHandle(), m_name), m_name);
 }
 
 HRESULT CVGSPictureFile::Find(std::u16string_view picture, WagFrame& frame, File*& file) {

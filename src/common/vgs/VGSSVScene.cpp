@@ -1,6 +1,7 @@
 #include "VGSSVScene.h"
 
 #include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "app/StringUtility.h"
 
@@ -29,7 +30,7 @@ HRESULT CVGSSVScene::Load(std::u16string_view archive, std::u16string_view fileN
     Release();
     std::vector<std::byte> content;
     TRY(ReadSceneFile(archive, fileName, content));
-    TRY(CVGScene::Load(content));
+    TRY(ExitErrorNameFile(CVGScene::Load(content), fileName));
     m_textures.CreateFromNames(CollectTextureNames());
     const std::u16string pictures = PictureFileOf(archive, fileName);
     return loadsNow ? m_textures.LoadAll(archive, pictures) : m_textures.LoadAllAsync(archive, pictures);
