@@ -56,7 +56,7 @@ public:
     D3DMATRIX GetViewMatrix() const;
     static D3DMATRIX GetProjectionMatrix();
 
-    void SetShake(const SEsoShake& shake) { m_shake = shake, m_shakeCounter = 0; }
+    void SetShake(const SEsoShake& shake) { m_shake = shake, m_shakeCounter = 0, m_shakeOffset = {}; }
     /// Once in each frame of the game; further calls do nothing.
     void UpdateShake();
 

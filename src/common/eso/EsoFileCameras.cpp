@@ -93,7 +93,8 @@ std::int32_t EsoReadCameraList(const SEsoLayer& layer, std::array<SEsoStartCamer
             count += camera.exists ? 0 : 1;
             camera.exists = true;
         }
-        if (command.kind < EsoKind::CameraAt || command.kind > EsoKind::CameraZoom) {
+        const bool isPath = command.kind == EsoKind::CameraAtPath || command.kind == EsoKind::CameraEyePath;
+        if (isPath || command.kind < EsoKind::CameraAt || command.kind > EsoKind::CameraZoom) {
             continue;
         }
         if (number < 0) {

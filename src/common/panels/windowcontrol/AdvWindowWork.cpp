@@ -349,7 +349,7 @@ HRESULT CTWork_AdvWindow::DrawWindows() {
         TRY(m_nameRender.Draw(mask));
         TRY(m_name.Draw());
     }
-    if (m_hasFace) {
+    if (m_hasFace && m_skin) {
         TRY(m_faceRender.Draw(mask));
         TRY(DrawFace());
     }

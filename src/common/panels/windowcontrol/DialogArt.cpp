@@ -82,7 +82,9 @@ SPolyWindowSkin DialogButtonSkin() {
     SPolyWindowSkin skin;
     skin.borders = {54, 39, 54, 0};
     skin.centre = {12, 0};
-    skin.parts = {{{0, 0}, {66, 0}, {}, {}, {54, 0, PolyPartMode::StretchAcross}}};
+    // A button may be narrower than its caps, which then shrink.
+    skin.parts = {
+        {{0, 0, PolyPartMode::Stretch}, {66, 0, PolyPartMode::Stretch}, {}, {}, {54, 0, PolyPartMode::Stretch}}};
     skin.minSize = {0, SPolyWindowSkin::Automatic.cy};
     skin.cells = ButtonCells;
     skin.maxSize = LargestWindow;
