@@ -7,7 +7,7 @@
 #include "GameTables.h"
 #include "InventoryRules.h"
 #include "SaveParts.h"
-#include "StatusMenu.h"
+#include "StatusMenuPage.h"
 #include "app/ThreadWorker.h"
 #include "partylist/StdPartyInfo.h"
 #include "savecontrol/LocalSaveData.h"
@@ -39,14 +39,18 @@ protected:
     }
 
     /// Its pictures load in the background.
-    void WaitForPage() {
+    template <typename Condition>
+    void WaitUntil(Condition isReady) {
         constexpr int Frames = 2000;
-        for (int frame = 0; frame < Frames && !GsUIF::TheUIControl.GetFocusItem(); ++frame) {
+        for (int frame = 0; frame < Frames && !isReady(); ++frame) {
             TheThreadWorker.AccountFrameTime(FrameTime);
             Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
         Wait();
+    }
+    void WaitForPage() {
+        WaitUntil([] { return GsUIF::TheUIControl.GetFocusItem() != nullptr; });
     }
 
     TaskSlot m_menu;
@@ -81,6 +85,38 @@ TEST_F(StatusMenuLimits, TheSkillPageLetsGoWhenEverythingFits) {
     EXPECT_EQ(CountStoredSkills(GetSkillInfoCtrl()), SkillStoreCapacity);
     EXPECT_TRUE(skill->IsReleased()) << "the new one came first";
     press({Button::Cancel, Button::Cancel});
+    Wait();
+    EXPECT_EQ(m_menu.Get(), nullptr);
+}
+
+TEST_F(StatusMenuLimits, TheItemPageLetsGoWhenEverythingFits) {
+    const auto add = [] {
+        CItemInfo* item = nullptr;
+        EXPECT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"Sailcloak", true, &item, BagContainer), S_OK);
+        return item;
+    };
+    const int capacity = GetContainerCapacity(GetItemInfoCtrl(), BagContainer);
+    CItemInfo* item = nullptr;
+    for (int n = 0; n < capacity; ++n) {
+        item = add();
+    }
+    EXPECT_EQ(OpenStatusMenuForNewItems(&m_menu, nullptr, {item}), S_FALSE);
+    ASSERT_EQ(OpenStatusMenuForNewItems(&m_menu, nullptr, {add()}), S_OK);
+    WaitUntil([] { return GsUIF::TheUIControl.GetRootItem()->FindChild(SStatusMenuContext::PageItemId) != nullptr; });
+    const auto press = [this](std::initializer_list<std::uint64_t> buttons) {
+        for (const std::uint64_t button : buttons) {
+            Press(button);
+            Wait();
+            Wait();
+        }
+    };
+    constexpr std::uint64_t Decide = Button::Confirm, Back = Button::Cancel, Right = Button::Right;
+    press({Decide, Back, Back});  // it has said why; from the list to the tabs, and out
+    EXPECT_NE(m_menu.Get(), nullptr) << "the bag is still too full";
+    // The newest piece, what to do with it, and whether it really shall go.
+    press({Decide, Decide, Decide, Right, Decide, Right, Decide});
+    EXPECT_EQ(CountContainerStacks(GetItemInfoCtrl(), BagContainer), capacity);
+    press({Back, Back});
     Wait();
     EXPECT_EQ(m_menu.Get(), nullptr);
 }
