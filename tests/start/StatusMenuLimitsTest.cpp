@@ -52,6 +52,13 @@ protected:
     void WaitForPage() {
         WaitUntil([] { return GsUIF::TheUIControl.GetFocusItem() != nullptr; });
     }
+    /// With time for a dialog to open or to close.
+    void PressEach(std::initializer_list<std::uint64_t> buttons) {
+        for (const std::uint64_t button : buttons) {
+            Press(button);
+            Wait(2 * LongEnough);
+        }
+    }
 
     TaskSlot m_menu;
 };
@@ -71,20 +78,14 @@ TEST_F(StatusMenuLimits, TheSkillPageLetsGoWhenEverythingFits) {
     ASSERT_EQ(OpenStatusMenuForNewSkills(&m_menu, nullptr, {skill}), S_OK);
     WaitForPage();
 
-    const auto press = [this](std::initializer_list<std::uint64_t> buttons) {
-        for (const std::uint64_t button : buttons) {
-            Press(button);
-            Wait();
-        }
-    };
-    press({Button::Cancel, Button::Cancel});  // from the store to the places, and out
+    PressEach({Button::Cancel, Button::Cancel});  // from the store to the places, and out
     EXPECT_NE(m_menu.Get(), nullptr);
-    press({Button::Confirm});  // it has said why
+    PressEach({Button::Confirm});  // it has said why
     // A place, the new skill for it, what to do with that, and whether it really shall go.
-    press({Button::Confirm, Button::Confirm, Button::Confirm, Button::Confirm});
+    PressEach({Button::Confirm, Button::Confirm, Button::Confirm, Button::Confirm});
     EXPECT_EQ(CountStoredSkills(GetSkillInfoCtrl()), SkillStoreCapacity);
     EXPECT_TRUE(skill->IsReleased()) << "the new one came first";
-    press({Button::Cancel, Button::Cancel});
+    PressEach({Button::Cancel, Button::Cancel});
     Wait();
     EXPECT_EQ(m_menu.Get(), nullptr);
 }
@@ -103,20 +104,13 @@ TEST_F(StatusMenuLimits, TheItemPageLetsGoWhenEverythingFits) {
     EXPECT_EQ(OpenStatusMenuForNewItems(&m_menu, nullptr, {item}), S_FALSE);
     ASSERT_EQ(OpenStatusMenuForNewItems(&m_menu, nullptr, {add()}), S_OK);
     WaitUntil([] { return GsUIF::TheUIControl.GetRootItem()->FindChild(SStatusMenuContext::PageItemId) != nullptr; });
-    const auto press = [this](std::initializer_list<std::uint64_t> buttons) {
-        for (const std::uint64_t button : buttons) {
-            Press(button);
-            Wait();
-            Wait();
-        }
-    };
     constexpr std::uint64_t Decide = Button::Confirm, Back = Button::Cancel, Right = Button::Right;
-    press({Decide, Back, Back});  // it has said why; from the list to the tabs, and out
+    PressEach({Decide, Back, Back});  // it has said why; from the list to the tabs, and out
     EXPECT_NE(m_menu.Get(), nullptr) << "the bag is still too full";
     // The newest piece, what to do with it, and whether it really shall go.
-    press({Decide, Decide, Decide, Right, Decide, Right, Decide});
+    PressEach({Decide, Decide, Decide, Right, Decide, Right, Decide});
     EXPECT_EQ(CountContainerStacks(GetItemInfoCtrl(), BagContainer), capacity);
-    press({Back, Back});
+    PressEach({Back, Back});
     Wait();
     EXPECT_EQ(m_menu.Get(), nullptr);
 }
