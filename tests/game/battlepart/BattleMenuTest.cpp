@@ -3,6 +3,7 @@
 #include "BattlePlaneFilter.h"
 #include "BattleScreen.h"
 #include "battlecommon/BattleMenuLayout.h"
+#include "battlecommon/BattleObstacle.h"
 
 namespace {
 
@@ -154,4 +155,32 @@ TEST_F(BattleMenu, TwoNameBarsChangePlaces) {
     EXPECT_EQ(TheBattleCtrl().GetChar(0, 1), front);
     Click({100, 570});  // the old line-up
     EXPECT_EQ(TheBattleCtrl().GetChar(0, 0), front);
+}
+
+TEST_F(BattleMenu, TellsWhatIsMostInTheWayOfASkill) {
+    CCharSkillData& slot = *Fighter(0).data->GetSkillSlot(0);
+    SSkillData& skill = slot.skill.data;
+    EXPECT_EQ(BattleFindObstacle(Fighter(0), slot), u"");
+    // Each comes to those before it.
+    const std::pair<std::function<void()>, std::u16string_view> obstacles[] = {
+        {[&] { slot.charges = 0; }, u"已經沒有剩餘的使用次數"}, {[&] { skill.shortsB[2] = 60; }, u"支持率不足"},
+        {[&] { skill.shortsB[3] = 500; }, u"聽眾值不足"},       {[&] { skill.shortsB[1] = 9; }, u"Active Point 不足"},
+        {[&] { skill.level = 0; }, u"受到行動限制而無法使用"},
+    };
+    for (const auto& [add, told] : obstacles) {
+        add();
+        EXPECT_EQ(BattleFindObstacle(Fighter(0), slot), told);
+    }
+}
+
+TEST_F(BattleMenu, TheLastItemIsForOneCharacterAlone) {
+    const auto item = std::make_shared<CItemInfo>();
+    item->data.paramC[0] = 1;  // for battles
+    item->skill = &m_skill;
+    item->count = 1;
+    EXPECT_TRUE(BattleCanUseItem(Fighter(0), *item));
+    item->SubCount(1);
+    Fighter(0).SetActionRecord(item.get());
+    EXPECT_TRUE(BattleCanUseItem(Fighter(0), *item)) << "it holds it already";
+    EXPECT_FALSE(BattleCanUseItem(Fighter(1), *item));
 }
