@@ -259,7 +259,7 @@ HRESULT CItemWindow::HandlePlayer(StatusMenuPageEnd& end) {
     } else if (isInList && TheInput.IsButtonPushed(Button::Menu) && HasDetails(m_list.GetFocused())) {
         m_menu.byMouse = false;
         PlaySystemSe(SystemSe::Decide);
-        return OpenDetails();
+        return OpenDetails(*m_list.GetFocused());
     } else if (!isInList && IsStorageMode() && TheInput.IsButtonPushed(Turn)) {
         m_menu.byMouse = false;
         PlaySystemSe(SystemSe::Decide);
@@ -290,7 +290,7 @@ HRESULT CItemWindow::GoBack(StatusMenuPageEnd& end) {
 
 HRESULT CItemWindow::TakeRow(std::size_t row) {
     if (m_isDetailsLit) {
-        return OpenDetails();
+        return OpenDetails(row);
     }
     if (!m_isDiscarding) {
         return OpenCommands(row);
@@ -354,8 +354,8 @@ void CItemWindow::UpdateDetailsIcon() {
     }
 }
 
-HRESULT CItemWindow::OpenDetails() {
-    const CItemInfo& item = *m_rows[*m_list.GetFocused()].item;
+HRESULT CItemWindow::OpenDetails(std::size_t row) {
+    const CItemInfo& item = *m_rows[row].item;
     Pause(Step::Details);
     return OpenSkillDetailsDialog(m_dialog, m_menu.task, m_menu.resource,
                                   {.item = &item, .drawPriority = m_menu.task->GetDrawPriority() + 1}, &m_menu.byMouse);

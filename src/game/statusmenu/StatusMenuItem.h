@@ -64,7 +64,7 @@ private:
     HRESULT OpenCommands(std::size_t row);
     HRESULT TakeCommand(StatusMenuPageEnd& end);
     HRESULT HandOver(StatusMenuPageEnd& end);
-    HRESULT OpenDetails();
+    HRESULT OpenDetails(std::size_t row);
     /// What is empty goes: out of the list and whatever else points at it, and then out of the game.
     void CleanUp();
 

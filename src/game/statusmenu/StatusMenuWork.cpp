@@ -53,6 +53,14 @@ bool IsElsewhere() {
     return TaskIsQuitDialogActive() || GsUIF::TheUIControl.IsCaptured();
 }
 
+/// All screens share the one guide.
+void PrepareGuide() {
+    TheControlGuide.SetPosition(GuideEnd);
+    TheControlGuide.SetAlign(ControlGuideAlign::End);
+    TheControlGuide.SetAlpha(255);
+    TheControlGuide.ClearEntries();
+}
+
 }  // namespace
 
 HRESULT SStatusMenuContext::AskOpener(SStatusMenuNotify& request) const {
@@ -151,10 +159,7 @@ HRESULT CTWork_StatusMenu::Begin() {
         TRY(m_panels[place].Create(m_resource, place));
     }
     TRY(m_light.SetState(CCursorAnimation::State::SmallPulse));
-    TheControlGuide.SetPosition(GuideEnd);
-    TheControlGuide.SetAlign(ControlGuideAlign::End);
-    TheControlGuide.SetAlpha(255);
-    TheControlGuide.ClearEntries();
+    PrepareGuide();
     TheFrameTimer.Skip();
     m_task->Show();
     m_isSystem = !HasMembers();
@@ -474,6 +479,7 @@ int CTWork_StatusMenu::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t
     }
     switch (event->code) {
         case SystemFunctionCode::Over:
+            PrepareGuide();
             m_state = State::EnterEntries;
             break;
         case SystemFunctionCode::LoadSlot:
