@@ -52,11 +52,16 @@ void CSkillWindow::Close() {
 }
 
 std::size_t CSkillWindow::FillStore() {
-    m_stock = IsViewOnly() ? std::vector<CSkillInfo*>() : ListStoredSkills();
     // New ones first, then those that this character may have.
-    std::ranges::stable_sort(m_stock, {}, [this](const CSkillInfo* skill) {
-        return std::tuple(!IsNew(*skill), !CanCarrySkill(GetCharacter(), *skill), skill->data.valueA, skill->sourceId);
-    });
+    using Order = std::tuple<bool, bool, std::int32_t, std::int32_t>;
+    std::vector<std::pair<Order, CSkillInfo*>> rows;
+    for (CSkillInfo* const skill : IsViewOnly() ? std::vector<CSkillInfo*>() : ListStoredSkills()) {
+        rows.push_back(
+            {{!IsNew(*skill), !CanCarrySkill(GetCharacter(), *skill), skill->data.valueA, skill->sourceId}, skill});
+    }
+    std::ranges::stable_sort(rows, {}, &std::pair<Order, CSkillInfo*>::first);
+    m_stock.clear();
+    std::ranges::transform(rows, std::back_inserter(m_stock), &std::pair<Order, CSkillInfo*>::second);
     return m_stock.size() + GetFirstSkillRow();
 }
 

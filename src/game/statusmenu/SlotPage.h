@@ -8,9 +8,12 @@
 #include "StatusMenuItemListUI.h"
 #include "StatusMenuPage.h"
 #include "StatusMenuWindow.h"
+#include "tasksystem/TaskUtility.h"
 
 class CSlotPage : public IStatusMenuPage, public GsUIF::IItemHandler {
 public:
+    ~CSlotPage() override { TaskKill(m_dialog); }
+
     HRESULT Open(std::size_t member) override;
     void Close() override;
     HRESULT HandleInput(StatusMenuPageEnd& end) override;
