@@ -10,7 +10,8 @@ namespace {
 const std::string Enter = ToStory + "+60 press Up\n+3 press Enter\n";  // the last of the list
 const std::string FirstVisit = Enter + "+90 press Enter\nuntil log floor 1\n+120 move 400 590\n";
 const std::string OrdinaryVisit = Enter + "+90 press Down\n+5 press Enter\nuntil log floor 1\n+120 move 400 590\n";
-const std::string VisitOfTwo = Enter + "+90 press Up\n+5 press Enter\nuntil log floor 1\n+120 move 400 590\n";
+const std::string VisitOfTwo =
+    Enter + "+90 press Down\n+5 press Down\n+5 press Enter\nuntil log floor 1\n+120 move 400 590\n";
 
 /// One letter a move: f, b, l and r are steps and turns, F runs as far as it goes, e is Enter, and a dot waits.
 std::string Walk(std::string_view moves) {
