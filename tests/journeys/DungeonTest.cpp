@@ -114,3 +114,15 @@ TEST(Dungeon, APartyThatIsBeatenWakesUpOutside) {
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
+
+TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
+    Journey journey;
+    const std::string script = Enter +
+                               "+90 press Up\n+5 press Enter\n+150 press Up\n+5 press Left\n+3 press Enter\n"
+                               "until log floor 6\n"
+                               "+200 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Left\n+5 press Enter\n"
+                               // Outside: a line, then the way home.
+                               "+250 press Enter\n+90 press Down\n+5 press Enter\nuntil title\n+1 quit\n";
+    ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}

@@ -33,6 +33,7 @@ HRESULT CTWork_Dungeon::BeginFloorSelect() {
     m_view.ResetCamera(m_dungeon.floor.facing);
     m_view.portal.isVisible = true;
     m_view.map.Show(false);
+    m_cockpit.Hide();
     m_cockpit.SetLetterbox(true);
     m_cockpit.SetQuestTickerVisible(false);
     m_floorSelectLabel = record.GetAtPlace(&CDungeonSaveData::returnFloors, record.place) == 0 ? 1
