@@ -28,6 +28,10 @@ inline constexpr SColumnWord SkillUsageWords[] = {
     {"action", 8},     ///< When the phase's actions run, or in answer to an active skill.
     {"answersAttack", 0x400},
     {"answersRecovery", 0x800},
+    {"phaseStart", 0x40},  // these four in place of "action"
+    {"phaseEnd", 0x80},
+    {"turnStart", 0x100},
+    {"turnEnd", 0x200},
 };
 
 /// What a skill changes of a character for a while.
