@@ -23,7 +23,9 @@ void TakeResponse(GtkDialog*, gint response, gpointer to) {
 }  // namespace
 
 bool StartGtk() {
-    if (!started) {
+    static bool tried = false;
+    if (!tried) {
+        tried = true;
         gtk_disable_setlocale();  // numbers in files must not change with the user's language
         started = gtk_init_check(nullptr, nullptr) != FALSE;
     }

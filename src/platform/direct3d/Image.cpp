@@ -250,6 +250,18 @@ void Image::MakeRenderbuffer() {
                                      static_cast<GLsizei>(m_desc.Height));
 }
 
+/// In strips: a whole blank picture in memory would be as large as the texture.
+void Image::ClearTexture(std::uint32_t level) const {
+    constexpr std::uint32_t StripHeight = 64;
+    const Level& to = m_levels[level];
+    const std::vector<std::byte> strip(std::size_t{std::min(to.height, StripHeight)} * Pitch(to));
+    for (std::uint32_t y = 0; y < to.height; y += StripHeight) {
+        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), 0, static_cast<GLint>(y),
+                        static_cast<GLsizei>(to.width), static_cast<GLsizei>(std::min(StripHeight, to.height - y)),
+                        m_format.transferFormat, m_format.transferType, strip.data());
+    }
+}
+
 void Image::MakeTexture() {
     m_object = GlObject(m_gl, GlKind::Texture);
     m_gl->states.EditTexture(m_object.Name());
@@ -257,11 +269,17 @@ void Image::MakeTexture() {
     SIZE opaquePart;
     for (std::uint32_t level = 0; level < LevelCount(); ++level) {
         Level& from = m_levels[level];
-        from.memory.resize(std::size_t{from.height} * Pitch(from));
+        const bool isBlank = from.memory.empty();
         glTexImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), m_format.storage, static_cast<GLsizei>(from.width),
                      static_cast<GLsizei>(from.height), 0, m_format.transferFormat, m_format.transferType,
-                     from.memory.data());
-        opaquePart = level == 0 ? FindOpaquePart(Memory(0, Area(0)), Area(0)) : opaquePart;
+                     isBlank ? nullptr : from.memory.data());
+        if (isBlank) {
+            ClearTexture(level);
+        }
+        if (level == 0) {
+            const SIZE blankPart = m_format.alphaMask == 0 ? SIZE{Area(0).Width(), Area(0).Height()} : SIZE{};
+            opaquePart = isBlank ? blankPart : FindOpaquePart(Memory(0, Area(0)), Area(0));
+        }
         from.dirty.Clear();
         if (IsOnDevice() && from.locks == 0) {
             from.memory = {};

@@ -93,6 +93,7 @@ private:
     bool FetchMemory(std::uint32_t level, const RECT& area);
     void MakeObject();
     void MakeTexture();
+    void ClearTexture(std::uint32_t level) const;
     void MakeRenderbuffer();
     void TakeOverChanges();
 

@@ -55,7 +55,13 @@ HRESULT CPelariAudioPlayer::OpenStream(PelariLoad load) {
     m_pending = {};
     m_position = 0;
     m_atLoopEnd = false;
-    return Create(format, load != PelariLoad::Stream && !m_info.HasLoop(), m_stream.GetTotal());
+    const bool isStatic = load != PelariLoad::Stream && !m_info.HasLoop();
+    TRY(Create(format, isStatic, m_stream.GetTotal()));
+    if (isStatic) {  // all of it is decoded
+        m_stream.Close();
+        m_file.Close();
+    }
+    return S_OK;
 }
 
 HRESULT CPelariAudioPlayer::FillBuffer(std::span<std::byte> to, bool loop) {
