@@ -11,6 +11,7 @@
 #include "directgraphics/Graphics.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
+#include "threads/EndRequest.h"
 #include "threads/SingleInstance.h"
 #include "window/GameWindow.h"
 #include "window/KeyCodes.h"
@@ -193,7 +194,8 @@ void RunMainLoop(SProgram& program, const SingleInstance& instance, CScriptedRun
     CMsgBoxServer boxes;
     TheAppState.ready.loopRunning = true;
     TheAppState.ready.modeInPlace = true;
-    for (;;) {
+    KeepEndRequests();
+    while (!IsEndRequested()) {
         boxes.ShowWaiting();
         if (const WindowEvent event = window.PollEvent(); event.type != WindowEvent::Type::None) {
             if (!HandleEvent(window, event, instance)) {

@@ -111,6 +111,16 @@ TEST(Start, ClosesFromTheTaskbarWhileItIsMinimised) {
     EXPECT_EQ(journey.Output().find("Still here."), std::string::npos);
 }
 
+TEST(Start, SavesWhenTheSessionEndsIt) {
+    Journey journey;
+    const std::string endIt =
+        "{ (until grep -qs Ready output || ! kill -0 $$; do sleep 0.1; done; kill $$) & } && exec env";
+    ASSERT_EQ(journey.Run("until title\n+5 fullscreen\n+20 say Ready\n+100000 quit\n", "", endIt), 0);
+    EXPECT_EQ(journey.Log().back().text, u"GameMain leave");
+    ASSERT_EQ(journey.Run(""), 0);
+    EXPECT_FALSE(journey.LogHas(u"screen=0,"));
+}
+
 TEST(Start, FullScreenStaysChosenWhenAStartFails) {
     Journey journey;
     ASSERT_EQ(journey.Run("20 fullscreen\n"), 0) << journey.Output();
