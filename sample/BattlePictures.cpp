@@ -55,10 +55,10 @@ Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fig
     return canvas.Finish();
 }
 
-Picture PaintCutIn(const Picture& figure) {
+Picture PaintCutIn(const Picture& figure, int top = 30) {
     constexpr int edge = 256;
     Canvas canvas(edge, edge);
-    canvas.Paste(figure, {50, 30, 350, 330}, {0, 0, edge, edge});
+    canvas.Paste(figure, {50, top, 350, top + 300}, {0, 0, edge, edge});
     return canvas.Finish();
 }
 
@@ -151,6 +151,10 @@ std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
         add(heroines[i][0], PaintCutIn(fighters[i].figure));
         add(heroines[i][1], PaintCutIn(others[i]));
     }
+    constexpr std::u16string_view enemies[] = {u"in_201-a.png", u"in_202-a.png", u"in_203-a.png", u"in_204-a.png"};
+    for (std::size_t i = 0; i < std::size(enemies); ++i) {
+        add(enemies[i], PaintCutIn(fighters[std::size(heroines) + i].figure, 270));
+    }
     add(u"BalloonL_001.png", PaintBalloon(u"！", true));
     add(u"BalloonR_001.png", PaintBalloon(u"！", false));
     constexpr std::u16string_view allies[] = {u"吹き出し味方ALI.png", u"吹き出し味方VET.png", u"吹き出し味方NOE.png",
@@ -160,8 +164,8 @@ std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
         add(allies[i], PaintBalloon(calls[i], false));
     }
     add(u"吹き出し_モンスター.png", PaintBalloon(u"吼！", true));
-    add(u"Target_L_R.png", PaintTargetMarker(false));
-    add(u"Target_R_R.png", PaintTargetMarker(true));
+    add(u"Target_L_R.png", PaintTargetMarker(true));
+    add(u"Target_R_R.png", PaintTargetMarker(false));
     return cutIns;
 }
 

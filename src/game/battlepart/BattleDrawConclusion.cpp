@@ -19,7 +19,9 @@ private:
 };
 
 STaskResult CWork_BattleDrawConclusion::StepStart(CTaskInfo& task) {
-    m_character.RunLabelToEnd(task, *this, u"ConclusionESO", true);
+    if (!TheBattleCtrl().Has(BattleFlag::WithoutConclusion)) {
+        m_character.RunLabelToEnd(task, *this, u"ConclusionESO", true);
+    }
     if (TCtrlChild_BattleCharESO_IsIdle()) {
         return End(task);
     }

@@ -144,6 +144,7 @@ void CBattleFlow::ComputeRewards() {
     LogHr(CreateDrops(param.dropTable, DropPart::First, false, param.dropBonus, param.drops[0]));
     if (param.secondDrops) {
         LogHr(CreateDrops(param.dropTable, DropPart::Second, true, param.dropBonus, param.drops[1]));
+        FollowDrops(param.drops[0]);
     }
     const SRewards sum = SumRewards(param.sides[1]);
     param.money = static_cast<std::int32_t>(sum.money * param.moneyRate / Percent);

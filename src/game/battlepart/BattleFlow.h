@@ -78,6 +78,7 @@ private:
 
     // Start (BattleStart.cpp).
     HRESULT SetupSide(std::int32_t side, bool align);
+    void HideShadows(std::int32_t side);
     HRESULT CheckParam();
     HRESULT CheckSide(std::int32_t side);
     HRESULT MakePlanes();

@@ -435,6 +435,8 @@ HRESULT CBattleFlow::AfterAction() {
     std::erase(m_prepared, actor);
     if (target && target != Actor()) {
         TCtrlChild_BattleChar_End(target->animationTask);
+    } else if (target) {
+        target->clips.TrimLayer(target->GetLayer());
     }
     ctrl.ResetExtraWindows();
     if (actor && actor != Actor()) {

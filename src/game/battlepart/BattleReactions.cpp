@@ -170,7 +170,7 @@ HRESULT CBattleFlow::ContinueChain() {
     if (next->Has(BattleCharFlag::AtResult)) {
         TRY(next->clips.SkipToStopClip(BattleLayer::Main));
         resumed = &CBattleFlow::ResumeAction;
-    } else if (next->Has(BattleCharFlag::Interrupted)) {
+    } else if (next->Has(BattleCharFlag::Interrupted) && next->Has(BattleCharFlag::Started)) {
         TRY(next->clips.SkipToStopClip(BattleLayer::Main));
         resumed = &CBattleFlow::ExecuteAction;
     } else if (next->currentSkill->charges < 1 || !ctrl.HasValidTarget(*next, next->currentSkill)) {
@@ -261,9 +261,12 @@ HRESULT CBattleFlow::CutInMoves() {
 
 HRESULT CBattleFlow::CutInSkill() {
     CBattleChar& actor = *Actor();
+    const bool hasCutIn = actor.clips.HasClip(BattleLayer::Main);
     RunCharLabel(actor, GetSkillLabel());
     TRY(StartAnimation(actor, BattleLayer::Main));
-    TRY(actor.clips.RestartNextClip(false, BattleLayer::Main));
+    if (hasCutIn) {
+        TRY(actor.clips.RestartNextClip(false, BattleLayer::Main));
+    }
     TCtrlChild_BattleChar_StopEso(actor.animationTask);
     actor.Set(BattleCharFlag::Started | BattleCharFlag::AtResult);
     if (actor.HasSkillFlag8()) {

@@ -59,8 +59,22 @@ HRESULT CBattleFlow::Begin(CBattleParam& param) {
             TRY(Ctrl().RebuildSide(side));
             TRY(param.SetSideAi(side, true, each.aiScript, each.marker));
         }
+        if (param.IsSpecialField()) {
+            HideShadows(side);
+        }
     }
     return GoOnLater(&CBattleFlow::Setup);
+}
+
+/// There is no ground. Where a partner fights for some, only they float.
+void CBattleFlow::HideShadows(std::int32_t side) {
+    constexpr std::int32_t hasPartner = 8;  // of a character's definition
+    for (CBattleChar* const character : Ctrl().GetPlaces(side)) {
+        const SCharDefineData* const define = character && character->data ? character->data->define : nullptr;
+        if (define && (!Ctrl().HasFramePartner(side) || (define->defineFlags & hasPartner) != 0)) {
+            character->clips.SetNewClipFlag(true);
+        }
+    }
 }
 
 HRESULT CBattleFlow::SetupSide(std::int32_t side, bool align) {

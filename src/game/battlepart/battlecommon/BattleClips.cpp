@@ -4,12 +4,15 @@
 
 #include "EsoOnePlay.h"
 #include "EsoScene.h"
+#include "TestTexture.h"
 #include "app/Log.h"
 #include "battlecommon/BattleChar.h"
 
 namespace {
 
 constexpr std::int32_t SmallestWindow = 2, LargestWindow = 10;
+constexpr std::int32_t AllVariants = -1;
+constexpr std::int32_t PicturesOfClips = 3654790;  // whose they are among all pictures of animations
 
 }  // namespace
 
@@ -24,6 +27,7 @@ struct CBattleClips::SLoaded {
         if (isLoading || isReady) {
             return S_OK;
         }
+        player.SetTextureOwner(PicturesOfClips);
         TRY(LogHr(player.LoadTextureList(false, true)));
         isLoading = true;
         return S_OK;
@@ -97,6 +101,7 @@ const SBattleClip* CBattleClips::GetClip(BattleLayer layer) const {
 
 void CBattleClips::ApplyView(SLoaded& loaded) const {
     loaded.player.SetMode(m_mode);
+    loaded.player.SetVariants(m_owner.data && m_owner.data->define ? m_owner.data->define->defineValue : AllVariants);
     loaded.player.SetPosition(m_position);
     if (CTest3DObject* const root = loaded.player.GetRoot()) {
         root->SetAlpha(m_alpha);
@@ -438,6 +443,10 @@ void CBattleClips::ReleaseClipsKeepTextures() {
     ReleaseClips();
 }
 
+void CBattleClips::ReleasePictures() {
+    TheEsoTextures.ReleaseTexturesOf(PicturesOfClips);
+}
+
 // What all clips have in common.
 
 void CBattleClips::SetEsoPosition(std::int32_t x, std::int32_t y, std::int32_t z) {
@@ -479,10 +488,12 @@ void CBattleClips::SetNewClipFlag(bool on) {
 
 void CBattleClips::ShowAsCutin() {
     if (SQueued* const current = Current(BattleLayer::Main)) {
+        constexpr D3DVIEWPORT9 band{0, 204, 800, 192, 0, 1};
         CEsoOnePlay& player = current->loaded->player;
         player.SetScale({1, 3.125f, 1});
+        player.SetViewport(band);  // it starts once more before it moves
         if (CTest3DObject* const root = player.GetRoot()) {
-            root->viewport = D3DVIEWPORT9{0, 204, 800, 192, 0, 1};
+            root->viewport = band;
         }
     }
 }

@@ -61,6 +61,8 @@ public:
     void StopLastClip();
     void ReleaseClips();
     void ReleaseClipsKeepTextures();
+    /// Of all characters. What is shown keeps its own.
+    static void ReleasePictures();
 
     void SetEsoPosition(std::int32_t x, std::int32_t y, std::int32_t z);
     void SetEsoAlpha(float alpha);

@@ -220,6 +220,7 @@ void CBattleCtrl::ResetCharDisplay() {
         member.clips.ReleaseClips();
         member.clips.SetEsoPosition(0, 0, 0);
     });
+    CBattleClips::ReleasePictures();
     if (m_sharedPlayer) {
         m_sharedPlayer->Release();
         m_sharedPlayer->Initialize();

@@ -27,6 +27,7 @@ inline constexpr std::uint32_t WaitsForVoice = 0x800;
 inline constexpr std::uint32_t ReactionAccepted = 0x10000;
 inline constexpr std::uint32_t ReactionMode = 0x20000;  ///< The chain holds reactions: only they are usable.
 inline constexpr std::uint32_t CutInPresentation = 0x1000000;
+inline constexpr std::uint32_t WithoutConclusion = 0x10000000;  ///< Actions end without their last picture.
 inline constexpr std::uint32_t AudienceShift = 0x20000000;
 inline constexpr std::uint32_t GiveUp = 0x40000000;
 inline constexpr std::uint32_t ForcedEnd = 0x80000000;

@@ -21,7 +21,7 @@ struct SCharDefineData {
     std::int32_t imageIndex = 0;  ///< Of its images in battles and in the status menu.
     std::int32_t uiIndex = 0;     ///< Its place in the tables of battles, status menu and shop.
     std::array<TFixedText<16>, 2> cutInNames{u"-", u"-"};
-    std::int32_t defineValue = 0;
+    std::int32_t defineValue = 0;  ///< Which variants of its animations are its own; one a bit.
     TFixedText<64> growthName{};
     TFixedText<64> scriptLabel{};  ///< Of its partner's script in battles.
     std::array<TFixedText<8>, 2> extraNames{};

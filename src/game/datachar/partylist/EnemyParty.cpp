@@ -125,7 +125,7 @@ std::shared_ptr<CItemInfo> FollowUnits(const std::shared_ptr<CItemInfo>& item) {
 
 void MergeBag(SDropList& drops) {
     GetItemInfoCtrl().MergeStacks(BagContainer, &GetSkillInfoCtrl());
-    std::ranges::transform(drops.items, drops.items.begin(), FollowUnits);
+    FollowDrops(drops);
     GetItemInfoCtrl().DeleteEmptyStacks(BagContainer, &GetSkillInfoCtrl());
 }
 
@@ -162,6 +162,10 @@ HRESULT CreateDungeonParty(bool special, std::u16string_view party, const PartyL
 bool HasDropEntries(const SDropBlock& block, DropPart part) {
     const auto drops = [](const SDropEntry& entry) { return entry.level != 0; };
     return std::ranges::any_of(SkillDrops(block, part), drops) || std::ranges::any_of(ItemDrops(block, part), drops);
+}
+
+void FollowDrops(SDropList& drops) {
+    std::ranges::transform(drops.items, drops.items.begin(), FollowUnits);
 }
 
 HRESULT CreateDrops(const SDropBlock& block, DropPart part, bool untilSomething, int bonus, SDropList& drops) {

@@ -40,4 +40,6 @@ struct SDropList {
 
 bool HasDropEntries(const SDropBlock& block, DropPart part);
 /// `bonus` adds to each chance, in thousandths. S_FALSE when nothing dropped; with `untilSomething` it rolls on.
+/// Leaves the bag merged: lists made before follow their stacks with FollowDrops.
 HRESULT CreateDrops(const SDropBlock& block, DropPart part, bool untilSomething, int bonus, SDropList& drops);
+void FollowDrops(SDropList& drops);
