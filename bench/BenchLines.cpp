@@ -36,6 +36,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},
         {"all of the sample's tables, and their memory", MeasureTables},
         {"a turn of a battle, the rules alone", MeasureBattleRules},
+        {"a frame of a battle while the player thinks", MeasureBattleFrame},
         {"a floor of the dungeon with its objects and parties", MeasureDungeonFloor},
         {"script commands a second", MeasureScriptCommands},
         {"a game state into a slot, and back", MeasureSave},

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Journey.h"
+#include "text/Text.h"
 
 namespace {
 
@@ -47,5 +48,63 @@ TEST_P(Battle, GoesOnWithTheStory) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Battle, testing::ValuesIn(Cases), [](const auto& each) { return each.param.name; });
+
+// What can happen in a battle, in the order in which it is told.
+
+const std::string Heroines = "heroines-create\nparty-join 0\nparty-join 1\nparty-join 2\nparty-join 3\nset a, 50\n";
+const std::string Hurry = "+10 hold Ctrl\n";
+const std::string ToMenu =
+    Hurry + "until log EM_MenuOpen@BtlCom\n+1 release Ctrl\n+30 click 724 576\nuntil log EM_CMDMenuOpen\n";
+const std::string Do = "+25 click 330 576\n", StandBy = "+25 click 330 549\n";
+
+struct Course {
+    const char* name;
+    std::string story;
+    std::string script;
+    std::vector<std::u16string_view> events;
+};
+const Course Courses[] = {
+    // Each ends with the window closed at another point.
+    {"OthersReact",
+     Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
+     ToMenu + Do + Do + Do + StandBy + Hurry +
+         "until log could react with Riposte\n+1 release Ctrl\n+60 click 650 423\nuntil log - Riposte\n"
+         "+30 fullscreen\n+60 fullscreen\n" +
+         Hurry + "until log - Shove\n+30 quit\n",
+     {u"- Lullaby", u"- Lampcut", u"could react with Snap Back", u"could react with Riposte", u"- Riposte",
+      u"- Lampcut", u"- Marsh Hum", u"- Shove"}},
+    {"TheComputerBegins",
+     Heroines + "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
+     Hurry + "until log EM_MenuOpen\n+60 quit\n",
+     {u"turn 1, side 1", u"- Marsh Hum", u"- Shove", u"turn 1, side 0"}},
+    {"APartnerFightsForOne",
+     Heroines + "battle-with-partner 0, 2, 0, 2, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1, 4, 1\n",
+     ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log turn 1, side 1\n+1 quit\n",
+     {u"turn 1, side 0", u"- Anvil"}},
+    {"ABoastFailsAndAnotherBattleBegins",
+     Heroines + "battle 0, 1, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n"
+                "battle 0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n",
+     Hurry + "until log ends with\nuntil log EM_Start@BtlCom\n+40 quit\n",
+     {u"- Boast", u"ends with 2", u"EM_Start@BtlCom"}},
+};
+
+class BattleCourse : public testing::TestWithParam<Course> {};
+
+TEST_P(BattleCourse, Runs) {
+    Journey journey;
+    journey.TellStory(GetParam().story + "wait 1000000, 0\n");
+    EXPECT_EQ(journey.Run(ToStory + GetParam().script), 0) << journey.Output();
+    const std::vector<LogLine> log = journey.Log();
+    auto line = log.begin();
+    for (const std::u16string_view event : GetParam().events) {
+        line =
+            std::find_if(line, log.end(), [&](const LogLine& each) { return each.text.find(event) != each.text.npos; });
+        ASSERT_NE(line, log.end()) << ToUtf8(event);
+        ++line;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),
+                         [](const auto& each) { return each.param.name; });
 
 }  // namespace
