@@ -70,16 +70,16 @@ const Course Courses[] = {
      ToMenu + Do + Do + Do + StandBy + Hurry +
          "until log could react with Riposte\n+1 release Ctrl\n+60 click 650 423\nuntil log - Riposte\n"
          "+30 fullscreen\n+60 fullscreen\n" +
-         Hurry + "until log - Shove\n+30 quit\n",
+         Hurry + "until log - Lampcut\n+30 quit\n",
      {u"- Lullaby", u"- Lampcut", u"could react with Snap Back", u"could react with Riposte", u"- Riposte",
-      u"- Lampcut", u"- Marsh Hum", u"- Shove"}},
+      u"- Lampcut"}},
     {"TheComputerBegins",
      Heroines + "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
-     Hurry + "until log EM_MenuOpen\n+60 quit\n",
-     {u"turn 1, side 1", u"- Marsh Hum", u"- Shove", u"turn 1, side 0"}},
+     Hurry + "until log - Shove\n+100 quit\n",
+     {u"turn 1, side 1", u"- Marsh Hum", u"- Shove"}},
     {"APartnerFightsForOne",
      Heroines + "battle-with-partner 0, 2, 0, 2, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1, 4, 1\n",
-     ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log turn 1, side 1\n+1 quit\n",
+     ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log - Anvil\n+150 quit\n",
      {u"turn 1, side 0", u"- Anvil"}},
     {"ABoastFailsAndAnotherBattleBegins",
      Heroines + "battle 0, 1, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n"

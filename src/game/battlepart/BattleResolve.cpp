@@ -24,6 +24,12 @@ std::int32_t CalcNet(const SBattleActionResult& record) {
     return CBattleFunction().CalcNet(record).target;
 }
 
+/// Also when it comes to nothing: a 0 is shown.
+bool MeansNumbers(const CCharSkillData& skill) {
+    const SSkillPartC& does = skill.skill.data.partC;
+    return does.p1 > 0 || does.p2 > 0 || does.p5 > 0;
+}
+
 /// Kinds of numbers.
 constexpr std::int32_t ShownDamage = 1, OtherDamage = 2, ShownHeal = 4, OtherHeal = 5;
 
@@ -324,8 +330,7 @@ HRESULT CBattleFlow::ShowActorNumber(const SBattleActionResult& record) {
         return S_OK;
     }
     const std::int32_t net = CalcNet(record);
-    const SSkillPartC& does = Ctrl().currentSkill->skill.data.partC;
-    if (net == 0 && does.p1 < 1 && does.p2 < 1 && does.p5 < 1) {
+    if (net == 0 && !MeansNumbers(*Ctrl().currentSkill)) {
         return S_OK;
     }
     return TMake_DrawDamage(m_task, BattleSlot::ActorDamage, net < 0 ? ShownHeal : ShownDamage, Ctrl().actorNumberPos,
@@ -341,7 +346,7 @@ HRESULT CBattleFlow::ShowPartyNumbers(const SBattleActionResult& shown) {
         for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
             const SBattleActionResult* const record = Ctrl().GetActionRecord(side, slot);
             const std::int32_t net = record && record != &shown ? CalcNet(*record) : 0;
-            if (!record || record == &shown) {
+            if (!record || record == &shown || (net == 0 && !MeansNumbers(*Ctrl().currentSkill))) {
                 continue;
             }
             const BattleSlot place = BattleSlot::Damage + side * BattleSlotCount + static_cast<std::int32_t>(number);
