@@ -54,3 +54,8 @@ const std::vector<BenchLine>& BenchLines() {
         {"the dungeon's view while the party stands", MeasureDungeonView},
         {"the field map with ten places at rest", MeasureFieldMap},
         {"the command menu of a battle, four against four", MeasureBattleMenu},
+        {"from the key to the status menu", MeasureStatusMenu},
+        {"the item page with 500 stacks", MeasureItemPage},
+    };
+    return lines;
+}
