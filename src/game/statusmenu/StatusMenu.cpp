@@ -17,13 +17,15 @@ public:
         : m_opener(opener), m_param(param), m_caption(param.caption) {
         m_param.caption = m_caption;
     }
+    /// At once, while the game's last picture is still to come.
+    HRESULT StartLoad() { return m_resource.StartLoad(m_param.members); }
 
 private:
     HRESULT CreateScreen(CTaskInfo& root, TaskSlot& screen) override {
         constexpr std::uint32_t Priority = 10;
         CTaskInfo* const task = TaskCreate(&screen, u"status menu");
-        auto* const work =
-            TaskAttachWork<CTWork_StatusMenu>(task, TaskReleaseWorkProc, m_opener, m_param, [this] { HidePicture(); });
+        auto* const work = TaskAttachWork<CTWork_StatusMenu>(task, TaskReleaseWorkProc, m_opener, m_param, m_resource,
+                                                             [this] { HidePicture(); });
         const HRESULT hr = work ? work->Init(*task) : E_FAIL;
         if (Failed(hr)) {
             TaskDestroy(task);
@@ -36,6 +38,7 @@ private:
     CTaskInfo* const m_opener;
     SStatusMenuParam m_param;
     const std::u16string m_caption;
+    CStatusMenuResource m_resource;
 };
 
 }  // namespace
@@ -45,7 +48,9 @@ HRESULT OpenStatusMenu(TaskSlot* slot, CTaskInfo* caller, const SStatusMenuParam
         return LogFail(E_INVALIDARG);
     }
     *param.result = {};
-    TRY(ModalScreenOpen(std::make_unique<CTWork_StatusMenuInter>(caller, param), u"status menu", slot));
+    auto screen = std::make_unique<CTWork_StatusMenuInter>(caller, param);
+    TRY(screen->StartLoad());
+    TRY(ModalScreenOpen(std::move(screen), u"status menu", slot));
     constexpr std::uint32_t Picture = StatusMenuFlag::MaySave | StatusMenuFlag::CaptureForSave;
     if ((param.flags & Picture) == Picture) {
         LogHr(SaveDataCaptureScreen());  // saves can do without a picture

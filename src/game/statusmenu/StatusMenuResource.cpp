@@ -98,7 +98,8 @@ CStatusMenuResource::~CStatusMenuResource() {
 }
 
 HRESULT CStatusMenuResource::StartLoad(const Members& members) {
-    return JobAdd(&m_job, std::make_unique<CThreadJob_StatusMenuResLoad>(m_sheets, members), WagJobBudget);
+    constexpr std::uint32_t AtOnce = 0;  // the player waits for it
+    return JobAdd(&m_job, std::make_unique<CThreadJob_StatusMenuResLoad>(m_sheets, members), AtOnce);
 }
 
 HRESULT CStatusMenuResource::PollLoad() {

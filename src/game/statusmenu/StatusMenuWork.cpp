@@ -70,13 +70,14 @@ HRESULT SStatusMenuContext::AskOpener(SStatusMenuNotify& request) const {
                   : S_FALSE;
 }
 
-CTWork_StatusMenu::CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param,
+CTWork_StatusMenu::CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param, CStatusMenuResource& resource,
                                      std::function<void()> leaveInBlack)
     : m_caption(param.caption),
       m_flags(param.flags),
       m_result(*param.result),
       m_leaveInBlack(std::move(leaveInBlack)),
       m_byMouse(param.byMouse ? *param.byMouse : m_ownByMouse),
+      m_resource(resource),
       m_newItems(param.newItems),
       m_newSkills(param.newSkills),
       m_context{.opener = opener,
@@ -103,9 +104,7 @@ HRESULT CTWork_StatusMenu::Init(CTaskInfo& task) {
     task.SetStep(WorkProc<&CTWork_StatusMenu::Step>);
     task.SetDrawProc(WorkProc<&CTWork_StatusMenu::Draw>);
     task.SetMessageHandler(WorkProc<&CTWork_StatusMenu::OnMessage>);
-    CStatusMenuResource::Members characters{};
-    std::ranges::transform(m_members, characters.begin(), &SStatusMenuMember::character);
-    return m_layer.Push() ? m_resource.StartLoad(characters) : LogFail(E_FAIL);
+    return m_layer.Push() ? S_OK : LogFail(E_FAIL);
 }
 
 STaskResult CTWork_StatusMenu::Step(CTaskInfo& /*task*/) {

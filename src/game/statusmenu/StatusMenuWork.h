@@ -15,8 +15,10 @@
 
 class CTWork_StatusMenu final : public ITaskWork {
 public:
-    /// Its members and its result must outlive the menu. `leaveInBlack` hides what lies behind it.
-    CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param, std::function<void()> leaveInBlack);
+    /// The pictures load already. They, the members and the result must outlive the menu. `leaveInBlack` hides what lies
+    /// behind it.
+    CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param, CStatusMenuResource& resource,
+                      std::function<void()> leaveInBlack);
     ~CTWork_StatusMenu() override;
 
     /// The task, still without a parent, is seen as soon as everything has loaded.
@@ -91,10 +93,10 @@ private:
     std::size_t m_member = 0;
     std::optional<std::size_t> m_firstToSwap;
 
+    CStatusMenuResource& m_resource;
     StatusMenuMembers m_members;
     CNewAcquisitionItemList m_newItems;
     CNewAcquisitionSkillList m_newSkills;
-    CStatusMenuResource m_resource;
     CGsSprite m_sprites;
     CBgRenderer m_background;
     CCursorAnimation m_light;
