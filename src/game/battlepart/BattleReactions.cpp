@@ -253,6 +253,7 @@ HRESULT CBattleFlow::CutInMoves() {
     CBattleChar& actor = *Actor();
     if (actor.animationTask) {
         actor.clips.RestartLayerClip(BattleLayer::Main);
+        actor.clips.ShowAsCutin();  // above whom it interrupts
         TRY(ResumeAnimation(actor, BattleLayer::Main));
         TCtrlChild_BattleChar_SetLayerPaused(actor.animationTask, false, BattleLayer::Main);
     }

@@ -495,6 +495,7 @@ void CBattleClips::ShowAsCutin() {
         if (CTest3DObject* const root = player.GetRoot()) {
             root->viewport = band;
         }
+        player.RelinkRoot(true);
     }
 }
 
