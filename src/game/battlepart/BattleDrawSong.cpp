@@ -45,7 +45,7 @@ public:
     }
 
     STaskResult Draw(CTaskInfo& /*task*/) {
-        if (m_song == SongArt::Songs.end()) {
+        if (m_song == SongArt::Songs.end() || IsDrownedOut()) {
             return TaskResult_Yield;
         }
         return BattleDrawElement([this]() -> HRESULT {
@@ -62,6 +62,12 @@ private:
     std::int32_t Song() const {
         const CBattleParam* const param = GetBattleParam();
         return param ? param->song.at(m_side) : 0;
+    }
+    /// Both sides' titles have the same place.
+    bool IsDrownedOut() const {
+        const CBattleParam* const param = GetBattleParam();
+        const std::int32_t otherSong = param ? param->song.at(1 - m_side) : 0;
+        return otherSong > 0 && SoundIsBgmPlaying(otherSong) && !SoundIsBgmPlaying(m_song->track);
     }
     void ClearSong() {
         if (CBattleParam* const param = GetBattleParam()) {

@@ -372,8 +372,11 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
         hr = Ctrl().MoveToFront(place.side, place.slot, oldFront);
     }
     TRY(hr);
-    const bool isShown = hr == S_OK && !Ctrl().IsOneCharacter(place.side);
-    return isShown ? TMake_BattleDrawPosChange(m_task, place.side, oldFront, 0) : S_OK;
+    if (hr != S_OK || Ctrl().IsOneCharacter(place.side)) {
+        return S_OK;
+    }
+    TRY(TCtrlChild_BattleCockpit_SetFrontSlot(place.side, 0, true));
+    return TMake_BattleDrawPosChange(m_task, place.side, oldFront, 0);
 }
 
 HRESULT CBattleFlow::ChangePositions() {
@@ -398,7 +401,11 @@ HRESULT CBattleFlow::ForcePositions() {
     for (std::int32_t side = 0; side < BattleSideCount; ++side) {
         const auto stands = [](const CBattleChar* each) { return each && !each->IsDown(); };
         if (!Ctrl().HasPartner(side) && std::ranges::any_of(Ctrl().GetPlaces(side), stands)) {
+            const auto before = Ctrl().GetPlaces(side);
             TRY(Ctrl().ReplaceDownedFront(side));
+            if (Ctrl().GetPlaces(side) != before) {
+                TRY(TCtrlChild_BattleCockpit_SetFrontSlot(side, 0, true));
+            }
         }
     }
     return GoOn(&CBattleFlow::AfterAction);
