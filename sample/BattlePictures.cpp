@@ -18,14 +18,11 @@ struct Fighter {
 };
 std::vector<Fighter> PaintFighters() {
     constexpr RECT girl{104, 142, 296, 220};
-    return {{u"Alicia", PaintAlicia(Mood::Firm), girl},
-            {u"Veta", PaintVeta(Mood::Firm), girl},
-            {u"Noemi", PaintNoemi(Mood::Firm), girl},
-            {u"Runa", PaintRuna(Mood::Firm), girl},
-            {u"Marsh Rat", PaintMarshRat(), {40, 330, 250, 470}},
-            {u"Tide Crab", PaintTideCrab(), {90, 380, 310, 480}},
-            {u"Wisp", PaintWisp(), {120, 360, 280, 460}},
-            {u"Drowned Guard", PaintDrownedGuard(), {120, 200, 280, 290}}};
+    return {
+        {u"艾莉希亞", PaintAlicia(Mood::Firm), girl},      {u"薇塔", PaintVeta(Mood::Firm), girl},
+        {u"諾艾米", PaintNoemi(Mood::Firm), girl},         {u"露娜", PaintRuna(Mood::Firm), girl},
+        {u"沼澤鼠", PaintMarshRat(), {40, 330, 250, 470}}, {u"潮汐蟹", PaintTideCrab(), {90, 380, 310, 480}},
+        {u"鬼火", PaintWisp(), {120, 360, 280, 460}},      {u"溺水衛兵", PaintDrownedGuard(), {120, 200, 280, 290}}};
 }
 
 /// A part around the eyes that has the shape of the cell.
@@ -49,7 +46,7 @@ Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fig
     Canvas canvas(256, 256);
     for (std::size_t i = 0; i < fighters.size(); ++i) {
         const std::u16string_view name = fighters[i].name;
-        const int fitting = name.size() > 11 ? height * 2 / 3 : name.size() > 7 ? height * 5 / 6 : height;
+        const int fitting = name.size() > 3 ? height * 5 / 6 : height;
         WriteRimmedIn(canvas, sheet.Find(static_cast<std::int32_t>(i)), name, fitting, BattleInk::Cream);
     }
     return canvas.Finish();

@@ -166,15 +166,17 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     }
     WriteDataFile(folder / "face.wag", MakeWag(u"face.wag", faces));
     const std::pair<const char*, Picture> pictures[] = {{"image.wag", PaintFieldMapPieces()},
-                                                        {"town.wag", PaintTownMap()}};
+                                                        {"town.wag", PaintTownMap(TownHour::Noon)},
+                                                        {"night.wag", PaintTownMap(TownHour::FoggyNight)}};
     for (const auto& [name, picture] : pictures) {
         const WagEntry entry{.picture = EncodePng(picture)};
         WriteDataFile(folder / name, MakeWag(FromUtf8(name), {&entry, 1}));
     }
-    for (const char* const map : {"town", "coast"}) {
-        const std::string file = std::string(map) + ".dtax";
-        const std::string text = WideToMb(FromUtf8(ReadText(sources / file)));
-        WriteDataFile(folder / file, std::as_bytes(std::span(text)));
+    for (const auto& map : fs::directory_iterator(sources)) {
+        if (map.path().extension() == ".dtax") {
+            const std::string text = WideToMb(FromUtf8(ReadText(map.path())));
+            WriteDataFile(folder / map.path().filename(), std::as_bytes(std::span(text)));
+        }
     }
     WriteScene(sources / "coast.txt", folder, "coast");
 }

@@ -105,7 +105,7 @@ void PaintLabels(Canvas& canvas) {
 }
 
 void PaintMembers(Canvas& canvas) {
-    constexpr std::u16string_view names[] = {u"Alicia", u"Veta", u"Noemi", u"Runa"};
+    constexpr std::u16string_view names[] = {u"艾莉希亞", u"薇塔", u"諾艾米", u"露娜"};
     for (std::size_t i = 0; i < std::size(names); ++i) {
         const CellArea area(CockpitArt::Names[i].source);
         canvas.Fill(area.Inside(0.5f, 5), Mix(People[i], Dark, 0.25f));

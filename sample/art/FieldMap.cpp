@@ -159,6 +159,20 @@ void PaintRoof(Canvas& canvas, Spot at, float size, Ink roof) {
                 roof);
 }
 
+/// Over the painted day. Every second house has a light in its window.
+void PaintFoggyNight(Canvas& canvas, const std::vector<Spot>& houses) {
+    canvas.Fill(Box(0, 0, 800, 600), Fade(Ink::Hex(0x0A1030, 0.72f), Ink::Hex(0x141C48, 0.62f), 0, 600));
+    for (std::size_t house = 0; house < houses.size(); house += 2) {
+        canvas.Glow(houses[house], 26, Ink::Hex(0xFFC870, 0.5f));
+        canvas.Fill(Oval({houses[house].x, houses[house].y + 4}, 3, 3), Ink::Hex(0xFFE6A0));
+    }
+    Scatter scatter(7);
+    for (int bank = 0; bank < 14; ++bank) {
+        const Spot at{scatter.Next(380, 820), scatter.Next(0, 600)};
+        canvas.Glow(at, scatter.Next(90, 190), Ink::Hex(0xA8B8D8, 0.22f));
+    }
+}
+
 }  // namespace
 
 Picture PaintFieldMapPieces() {
@@ -188,7 +202,8 @@ Picture PaintMapFace(const Picture& figure) {
     });
 }
 
-Picture PaintTownMap() {
+Picture PaintTownMap(TownHour hour) {
+    const bool isNight = hour == TownHour::FoggyNight;
     Canvas canvas(800, 600);
     canvas.Wash([](Spot at) { return Mix(Ink::Hex(0x6FB0C8), Ink::Hex(0x2C5C8C), (at.x + at.y) / 1400); });
     Scatter scatter(31);
@@ -210,12 +225,17 @@ Picture PaintTownMap() {
         PaintTree(canvas, {scatter.Next(0, 170), 60 + static_cast<float>(tree) * 4}, scatter.Next(6, 11));
     }
     constexpr unsigned Roofs[] = {0xC8643C, 0xB4486A, 0x4A6AA8};
+    std::vector<Spot> houses;
     for (int house = 0; house < 18; ++house) {
-        PaintRoof(canvas, {scatter.Next(180, 360), 340 + static_cast<float>(house) * 7}, 11,
-                  Ink::Hex(Roofs[house % 3]));
+        houses.push_back({scatter.Next(180, 360), 340 + static_cast<float>(house) * 7});
+        PaintRoof(canvas, houses.back(), 11, Ink::Hex(Roofs[house % 3]));
     }
     canvas.Fill(Stroke({{370, 440}, {470, 480}}, 12, 12), Ink::Hex(0x8A6A4C));
-    PaintLighthouse(canvas, {440, 110}, 80, Beam::Lit, Ink::Hex(0x1B2038, 0));
-    PaintShip(canvas, {520, 470}, 60, Ink::Hex(0x6E4A34), Cream);
+    PaintLighthouse(canvas, {440, 110}, 80, isNight ? Beam::Dark : Beam::Lit, Ink::Hex(0x1B2038, 0));
+    if (isNight) {
+        PaintFoggyNight(canvas, houses);
+    } else {
+        PaintShip(canvas, {520, 470}, 60, Ink::Hex(0x6E4A34), Cream);
+    }
     return canvas.Finish();
 }

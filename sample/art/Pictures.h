@@ -59,7 +59,9 @@ Picture PaintSystemTray();
 Picture PaintBackLog();
 
 // The field map.
-Picture PaintTownMap();         ///< 800 x 600: the coast from above. Its right third lies behind the list of places.
+/// 800 x 600: the coast from above. Its right third lies behind the list of places.
+enum class TownHour { Noon, FoggyNight };
+Picture PaintTownMap(TownHour hour);
 Picture PaintFieldMapPieces();  ///< 512 x 512: all that is drawn on the map.
 Picture PaintMapFace(const Picture& figure);
 

@@ -154,7 +154,7 @@ void PaintItemPage(Canvas& canvas) {
 
 /// Who can wear a piece, and in grey who can't.
 void PaintMemberBadges(Canvas& canvas) {
-    constexpr std::u16string_view Names[] = {u"Alicia", u"Veta", u"Noemi", u"Runa"};
+    constexpr std::u16string_view Names[] = {u"艾莉希亞", u"薇塔", u"諾艾米", u"露娜"};
     constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
     for (std::size_t n = 0; n < std::size(Names); ++n) {
         for (const bool can : {true, false}) {

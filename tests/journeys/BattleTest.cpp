@@ -68,24 +68,23 @@ const Course Courses[] = {
     {"OthersReact",
      Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
      ToMenu + Do + Do + Do + StandBy + Hurry +
-         "until log could react with Riposte\n+1 release Ctrl\n+60 click 650 423\nuntil log - Riposte\n"
+         "until log could react with 還擊\n+1 release Ctrl\n+60 click 650 423\nuntil log - 還擊\n"
          "+30 fullscreen\n+60 fullscreen\n" +
-         Hurry + "until log - Lampcut\n+30 quit\n",
-     {u"- Lullaby", u"- Lampcut", u"could react with Snap Back", u"could react with Riposte", u"- Riposte",
-      u"- Lampcut"}},
+         Hurry + "until log - 燈火斬\n+30 quit\n",
+     {u"- 搖籃曲", u"- 燈火斬", u"could react with 反咬", u"could react with 還擊", u"- 還擊", u"- 燈火斬"}},
     {"TheComputerBegins",
      Heroines + "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
-     Hurry + "until log - Shove\n+100 quit\n",
-     {u"turn 1, side 1", u"- Marsh Hum", u"- Shove"}},
+     Hurry + "until log - 推擠\n+100 quit\n",
+     {u"turn 1, side 1", u"- 沼澤低吟", u"- 推擠"}},
     {"APartnerFightsForOne",
      Heroines + "battle-with-partner 0, 2, 0, 2, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1, 4, 1\n",
-     ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log - Anvil\n+150 quit\n",
-     {u"turn 1, side 0", u"- Anvil"}},
+     ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log - 鐵砧\n+150 quit\n",
+     {u"turn 1, side 0", u"- 鐵砧"}},
     {"ABoastFailsAndAnotherBattleBegins",
      Heroines + "battle 0, 1, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n"
                 "battle 0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n",
      Hurry + "until log ends with\nuntil log EM_Start@BtlCom\n+40 quit\n",
-     {u"- Boast", u"ends with 2", u"EM_Start@BtlCom"}},
+     {u"- 誇口", u"ends with 2", u"EM_Start@BtlCom"}},
 };
 
 class BattleCourse : public testing::TestWithParam<Course> {};

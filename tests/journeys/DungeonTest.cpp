@@ -126,3 +126,23 @@ TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
+
+/// From a new game over the foggy harbour and its shop to the key below the lighthouse, and back into the story.
+TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
+    Journey journey;
+    const std::string toHarbour = ToStory +
+                                  "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n+30 press Enter\n"
+                                  "+5 hold Ctrl\nuntil log Battle : turn\n+12 press Up\n+3 press Enter\n+5 again\n"
+                                  "until log Battle : ends with 0\nuntil log 到燈塔底下找鑰匙\n+10 release Ctrl\n"
+                                  "+30 press Enter\n+100 press Enter\n+60 press Enter\n";
+    const std::string shop =
+        "+300 press Up\n+5 press Up\n+5 press Enter\n+100 press Enter\n+200 screenshot shop.png\n"
+        "+1 press Escape\n+5 press Escape\n";
+    const std::string below =
+        "+300 screenshot harbour.png\n+1 press Enter\n+100 press Enter\nuntil log floor 1\n+120 move 400 590\n";
+    const std::string key = Walk("FbbrFrflFlFrFllfffrf..e..e..ffffffffffffffff") +
+                            "+100 screenshot stairs.png\n+1 press Right\n+5 press Enter\n";
+    const std::string toLamp = "+200 screenshot key.png\n+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+1 quit\n";
+    ASSERT_EQ(journey.Run(toHarbour + shop + below + key + toLamp), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}

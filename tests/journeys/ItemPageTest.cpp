@@ -7,7 +7,7 @@ namespace {
 
 const std::string Items =
     "heroines-create\nparty-join 0\nparty-join 1\nparty-heal -50\n"
-    "item-give \"Potion\", 1\nitem-give \"Sailcloak\", 1\nitem-give \"Lamp Glass\", 12\n";
+    "item-give \"藥水\", 1\nitem-give \"帆布斗篷\", 1\nitem-give \"燈罩碎片\", 12\n";
 const std::string Page = "background 0, 1, 0\n「海上最黑的地方。」\n\n沒有人回答。\nto-title\n";
 
 /// What the icon of a row tells by its colour.

@@ -9,7 +9,7 @@ constexpr D3DCOLOR Green{0xFF00FF00};
 
 constexpr std::string_view Story =
     "heroines-create\nparty-join 0\n"
-    "item-give \"Old Notes\", 3\n"
+    "item-give \"舊筆記\", 3\n"
     "shop-name \"nowhere\"\nshop 0\n"
     "shop-name \"港口雜貨店\"\nshop 0\n"
     "fade-color 0, 0x00FF00\nclick-wait 0\nto-title\n";

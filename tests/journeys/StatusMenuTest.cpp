@@ -82,7 +82,7 @@ TEST(StatusMenu, SwapsMembersSavesAndLoads) {
 /// By keys, and each page is left the way it was entered.
 TEST(StatusMenu, EveryPageOpensAndCloses) {
     Journey journey;
-    journey.TellStory("item-give \"Sailcloak\", 1\nskill-add \"FoundAlicia\", 0\n" + std::string(Party));
+    journey.TellStory("item-give \"帆布斗篷\", 1\nskill-add \"FoundAlicia\", 0\n" + std::string(Party));
     std::string tour = ToStory +
                        "+200 screenshot text.png\n+1 press Space\n"
                        "+60 screenshot menu.png\n+1 press Enter\n"

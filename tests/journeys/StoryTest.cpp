@@ -15,7 +15,8 @@ const std::string ToFork = "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 releas
 // On the way there is a fight. Up leads to "fight", then to "the same again" and to "wait".
 const std::string ToLamp =
     "+5 hold Ctrl\nuntil log Battle : turn\n+12 press Up\n+3 press Enter\n+5 again\nuntil log Battle : ends with 0\n"
-    "until log 把最珍貴的回憶\n+10 release Ctrl\n";
+    "until log 到燈塔底下找鑰匙\n+10 release Ctrl\n+30 press Down\n+2 press Enter\n"
+    "+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+10 release Ctrl\n";
 const std::string ToEnd = "+5 hold Ctrl\nuntil log 破關記錄\n+10 release Ctrl\n";
 const std::string First = "+30 press Enter\n";
 const std::string Second = "+30 press Down\n+2 press Enter\n";

@@ -27,7 +27,7 @@ TEST_F(AbilityPage, TheLastPointsRaiseAnAbilityAndReleaseWhatNeedsIt) {
     CCharInfo& alicia = *m_heroines[0];
     m_nodes.Build(&alicia, {u"CH001:sa002"});
     const std::size_t first = m_nodes.Find(u"CH001:ma001"), second = m_nodes.Find(u"CH001:sa002");
-    EXPECT_EQ(m_nodes.Get()[first].name, u"Steady Hand");
+    EXPECT_EQ(m_nodes.Get()[first].name, u"穩健的手");
     EXPECT_TRUE(m_nodes.Get()[second].isMarked);
     const std::int32_t cost = m_nodes.Get()[first].cost;
     alicia.SetAbilityPoints(cost - 1);

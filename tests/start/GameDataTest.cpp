@@ -30,10 +30,10 @@ protected:
             CCharInfo& heroine = *Create(number);
             TheStdParty.SetMember(number - 1, &heroine);
             heroine.AddExp(700);
-            Wear(heroine, u"Sailcloak");
+            Wear(heroine, u"帆布斗篷");
         }
-        ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"Potion", false, 12, nullptr, BagContainer), S_OK);
-        ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"Elixir", false, 3, nullptr, StorageContainer), S_OK);
+        ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"藥水", false, 12, nullptr, BagContainer), S_OK);
+        ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"靈藥", false, 3, nullptr, StorageContainer), S_OK);
         for (int i = 0; i < 3; ++i) {
             CSkillInfo* const lesson = GetSkillInfoCtrl().CreateSkill(u"FoundAlicia", 0);
             ASSERT_NE(lesson, nullptr);
@@ -174,12 +174,12 @@ TEST_F(GameData, DropsLieInTheBag) {
     SDropList drops;
     EXPECT_EQ(CreateDrops(block, DropPart::First, true, 0, drops), S_OK);
     block[0] = {u"FoundAlicia", 1000};
-    block[5] = {u"Potion", -1000};
-    block[6] = {u"Harbour Ring", 1000};
-    block[7] = {u"Lamp Room Key", -1000};
+    block[5] = {u"藥水", -1000};
+    block[6] = {u"港口戒指", 1000};
+    block[7] = {u"燈室鑰匙", -1000};
     block[8] = {u"nothing we know", 1000};
-    block[10] = {u"Elixir", 1};
-    ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"Potion", false, 2, nullptr, BagContainer), S_OK);
+    block[10] = {u"靈藥", 1};
+    ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"藥水", false, 2, nullptr, BagContainer), S_OK);
     for (const std::size_t items : {3u, 2u}) {
         ASSERT_EQ(CreateDrops(block, DropPart::First, false, 0, drops), S_OK);
         ASSERT_EQ(drops.items.size(), items) << "of the key there is only one";

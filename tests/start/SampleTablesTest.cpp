@@ -120,18 +120,18 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
 TEST_F(SampleTables, BindSkillsToWhatHasThem) {
     ASSERT_EQ(LoadDataChar(), S_OK);
     const SGameTables& tables = TheGameTables();
-    EXPECT_EQ(tables.items.Find(u"Potion")->skill, nullptr);
-    const CSkillInfo* const thrown = tables.items.Find(u"Fire Pot")->skill;
+    EXPECT_EQ(tables.items.Find(u"藥水")->skill, nullptr);
+    const CSkillInfo* const thrown = tables.items.Find(u"火油罐")->skill;
     ASSERT_NE(thrown, nullptr);
     EXPECT_EQ(thrown->data.partC.p2, 60);
-    EXPECT_EQ(thrown->explanation->summary, u"Burns every enemy.");
+    EXPECT_EQ(thrown->explanation->summary, u"燒灼所有敵人。");
 }
 
 TEST_F(SampleTables, KnowWhatAbilitiesCost) {
     ASSERT_EQ(LoadDataChar(), S_OK);
     EXPECT_EQ(GetAbilityLevelCost(u"CH001:ma001", 0), 2);
     EXPECT_EQ(GetAbilityLevelCost(u"CH001:ma001", 3), 0);
-    EXPECT_EQ(GetAbilityLevelName(u"CH001:ma001", 2), u"Steady Hand");
+    EXPECT_EQ(GetAbilityLevelName(u"CH001:ma001", 2), u"穩健的手");
     EXPECT_EQ(GetAbilityLevelName(u"CH001:ma001", 3), u"unknown");
     EXPECT_EQ(SumAbilityCost(u"CH001:ma001", 3), 12);
     EXPECT_EQ(SumAbilityCost(u"CH001:sa001", 2), 9);

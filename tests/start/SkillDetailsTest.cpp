@@ -7,7 +7,7 @@ using SkillDetails = SampleData;
 
 TEST_F(SkillDetails, ABadEnchantmentLeavesItsLineEmpty) {
     CItemInfo* cloak = nullptr;
-    ASSERT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"Sailcloak", false, &cloak, BagContainer), S_OK);
+    ASSERT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"帆布斗篷", false, &cloak, BagContainer), S_OK);
     cloak->SetEnchant(0, MakeEnchantId(0, 0, 4));
     cloak->SetEnchant(1, 0x22000000);  // there is no such kind
     cloak->SetEnchant(3, MakeEnchantId(1, 2, 3));

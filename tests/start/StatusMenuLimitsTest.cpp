@@ -93,7 +93,7 @@ TEST_F(StatusMenuLimits, TheSkillPageLetsGoWhenEverythingFits) {
 TEST_F(StatusMenuLimits, TheItemPageLetsGoWhenEverythingFits) {
     const auto add = [] {
         CItemInfo* item = nullptr;
-        EXPECT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"Sailcloak", true, &item, BagContainer), S_OK);
+        EXPECT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"帆布斗篷", true, &item, BagContainer), S_OK);
         return item;
     };
     const int capacity = GetContainerCapacity(GetItemInfoCtrl(), BagContainer);

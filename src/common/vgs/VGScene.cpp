@@ -89,8 +89,7 @@ HRESULT CVGScene::SelectBloom(bool render, std::int32_t n) {
         return S_FALSE;
     }
     const auto& [first, second] = m_bloomTargets;
-    const bool hasTargets = first && second && first->GetTexture() && second->GetTexture();  // it goes without glow
-    return render && hasTargets ? bloom->Render(*device, *first, *second) : S_OK;
+    return render && first && second ? bloom->Render(*device, *first, *second) : S_OK;
 }
 
 CVGSObject* CVGScene::FindObjectByMesh(std::u16string_view text) const {
