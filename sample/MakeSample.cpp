@@ -187,17 +187,21 @@ void WriteStatusMenu(const fs::path& folder) {
     WriteDataFile(folder / "StatusMenuCommon.wag", MakeWag(u"StatusMenuCommon.wag", sheets));
     const WagEntry transfer{.picture = EncodePng(PaintItemTransfer())};
     WriteDataFile(folder / "ItemTransfer.wag", MakeWag(u"ItemTransfer.wag", {&transfer, 1}));
-    const std::pair<std::u16string, Picture> heroines[] = {{u"Alicia", PaintAlicia(Mood::Smiling)},
-                                                           {u"Veta", PaintVeta(Mood::Calm)},
-                                                           {u"Noemi", PaintNoemi(Mood::Smiling)},
-                                                           {u"Runa", PaintRuna(Mood::Calm)}};
+    const struct {
+        std::u16string_view name;
+        std::u16string picture;
+        Picture figure;
+    } heroines[] = {{u"艾莉希亞", u"Alicia.png", PaintAlicia(Mood::Smiling)},
+                    {u"薇塔", u"Veta.png", PaintVeta(Mood::Calm)},
+                    {u"諾艾米", u"Noemi.png", PaintNoemi(Mood::Smiling)},
+                    {u"露娜", u"Runa.png", PaintRuna(Mood::Calm)}};
     const RECT& smallName = StatusMenuArt::NameMid.place;
     std::vector<WagEntry> names, smallNames, pictures;
-    for (const auto& [name, figure] : heroines) {
+    for (const auto& [name, picture, figure] : heroines) {
         smallNames.push_back(
             {.picture = EncodePng(PaintStatusWord(name, {smallName.Width(), smallName.Height()}, 22))});
         names.push_back({.picture = EncodePng(PaintMemberName(name))});
-        pictures.push_back({.picture = EncodePng(PaintMember(figure)), .names = {name + u".png"}});
+        pictures.push_back({.picture = EncodePng(PaintMember(figure)), .names = {picture}});
     }
     WriteDataFile(folder / "StatusCharaName.wag", MakeWag(u"StatusCharaName.wag", names));
     WriteDataFile(folder / "StatusCharaNameMid.wag", MakeWag(u"StatusCharaNameMid.wag", smallNames));
