@@ -66,6 +66,23 @@ void UseRooms(Journey& journey, std::int32_t enemies) {
                        std::string(reinterpret_cast<const char*>(table.data()), table.size()));
 }
 
+/// The first visit's first floor is a straight way of these cells, from the start on.
+void UseWay(Journey& journey, std::initializer_list<std::u16string_view> cells) {
+    constexpr std::size_t Column = 20;
+    constexpr std::u16string_view Wall = u"1";
+    std::vector<SKoteiMapData> map(SKoteiMapData::Size);
+    for (SKoteiMapData& line : map) {
+        line.cells.fill(Wall);
+    }
+    std::size_t row = Column;
+    for (const std::u16string_view cell : cells) {
+        map[row--].cells[Column] = cell;
+    }
+    const std::vector<std::byte> table = MakeTable<SKoteiMapData>(map);
+    journey.ChangeData("data/DG/DUNGEON_MAP_999.bin",
+                       std::string(reinterpret_cast<const char*>(table.data()), table.size()));
+}
+
 constexpr std::string_view Interrupt = "+1 click 471 337\n", NextFloor = "+1 click 157 337\n";
 
 }  // namespace
@@ -111,6 +128,19 @@ TEST(Dungeon, APartyThatIsBeatenWakesUpOutside) {
         OrdinaryVisit + Walk("FflFflFf") + "+400 click 255 576\n+60 click 347 350\n" +
         "until log beaten\n+160 screenshot beaten.png\n+1 press Enter\n+200 screenshot home.png\n"
         "+1 quit\n";
+    ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}
+
+TEST(Dungeon, AWarpABattleAndASwitchLieOnTheWayToTheStairs) {
+    Journey journey;
+    UseWay(journey, {u"始", u"送A", u"1", u"送a", u"敵", u"壁A", u"壁a", u"階"});
+    const std::string script = FirstVisit + Walk("ff") +
+                               // On the first visit nobody minds a battle that was given up.
+                               "until log Battle : turn\n+60 click 255 576\n+60 click 347 350\n"
+                               "until log back from a battle\n+90 screenshot back.png\n" +
+                               Walk("f") + "+60 screenshot switch.png\n+1 press Enter\n+20 press Up\n+5 again\n" +
+                               "until log floor 2\n+1 quit\n";
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
