@@ -76,6 +76,12 @@ const Course Courses[] = {
      Heroines + "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
      Hurry + "until log - 推擠\n+100 quit\n",
      {u"turn 1, side 1", u"- 沼澤低吟", u"- 推擠"}},
+    // Her second skill answers an attack; the window closes while the player is asked for it.
+    {"ClosedInTheQuestion",
+     Heroines + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",
+     ToMenu + "+25 click 330 465\n+40 click 80 533\n+40 click 400 477\n+15 move 330 549\n" + StandBy + StandBy +
+         StandBy + Hurry + "until log could react\n+60 quit\n",
+     {u"could react"}},
     {"APartnerFightsForOne",
      Heroines + "battle-with-partner 0, 2, 0, 2, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1, 4, 1\n",
      ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log - 鐵砧\n+150 quit\n",
