@@ -157,7 +157,8 @@ TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
 
-/// From a new game over the foggy harbour and its shop to the key below the lighthouse, and back into the story.
+/// The whole small game: from its start over the foggy harbour and its shop to the key below the lighthouse, and on to an
+/// ending.
 TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
     Journey journey;
     const std::string toHarbour = ToStory +
@@ -172,7 +173,9 @@ TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
         "+300 screenshot harbour.png\n+1 press Enter\n+100 press Enter\nuntil log floor 1\n+120 move 400 590\n";
     const std::string key = Walk("FbbrFrflFlFrFllfffrf..e..e..ffffffffffffffff") +
                             "+100 screenshot stairs.png\n+1 press Right\n+5 press Enter\n";
-    const std::string toLamp = "+200 screenshot key.png\n+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+1 quit\n";
-    ASSERT_EQ(journey.Run(toHarbour + shop + below + key + toLamp), 0) << journey.Output();
+    const std::string toTheEnd =
+        "+200 screenshot key.png\n+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+10 release Ctrl\n+30 press Enter\n"
+        "+5 hold Ctrl\nuntil log 破關記錄\n+1 quit\n";
+    ASSERT_EQ(journey.Run(toHarbour + shop + below + key + toTheEnd), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
