@@ -75,6 +75,51 @@ std::string MeasureFrames(CMazeView& view, SDungeonState& dungeon) {
     return result;
 }
 
+/// Until the frame is drawn in which the party sees it.
+std::string MeasureWays(CMazeView& view, SDungeonState& dungeon) {
+    constexpr int Runs = 20;
+    DrawsNeeded needed(*TheGraphics.GetDevice());
+    bool isWhole = true;
+    const auto arrive = [&] {
+        isWhole = Succeeded(view.LoadScenes(false)) && isWhole;
+        DrawFrame(view, dungeon, needed, false);
+        MayFail(TheGraphics.Present());
+    };
+    const double descent = BestOf(Runs, [&] {
+        isWhole = Succeeded(SetupRandomFloor(dungeon)) && isWhole;
+        arrive();
+    });
+    double wayBack = 1e30;
+    for (int run = 0; run < Runs; ++run) {
+        view.ReleaseScenes();
+        wayBack = std::min(wayBack, BestOf(1, arrive));
+    }
+    if (!isWhole) {
+        return "a floor can't be loaded";
+    }
+    char result[64];
+    std::snprintf(result, sizeof(result), "%.1f ms; %.1f ms", descent * 1000, wayBack * 1000);
+    return result;
+}
+
+std::string MeasureInDungeon(std::string (*measure)(CMazeView& view, SDungeonState& dungeon)) {
+    AppFolders().data = SampleDataFolder();
+    JoinGameSaveParts();
+    BenchScreen screen(TheGraphics);
+    SDungeonState dungeon(DungeonRecord());
+    dungeon.record.place = dungeon.record.floor = 1;
+    TheThreadWorker.Start();
+    std::string result = "no drawing device, or no sample game";
+    if (screen.Open() && Succeeded(dungeon.tables.Load(1, 1)) && Succeeded(SetupRandomFloor(dungeon))) {
+        CMazeView view;
+        result = Succeeded(LoadView(view)) ? measure(view, dungeon) : "the view can't be loaded";
+    }
+    TheThreadWorker.Stop();
+    TheGraphics.Release();
+    AppFolders() = {};
+    return result;
+}
+
 }  // namespace
 
 std::string MeasureDungeonFloor() {
@@ -103,19 +148,9 @@ std::string MeasureDungeonFloor() {
 }
 
 std::string MeasureDungeonView() {
-    AppFolders().data = SampleDataFolder();
-    JoinGameSaveParts();
-    BenchScreen screen(TheGraphics);
-    SDungeonState dungeon(DungeonRecord());
-    dungeon.record.place = dungeon.record.floor = 1;
-    TheThreadWorker.Start();
-    std::string result = "no drawing device, or no sample game";
-    if (screen.Open() && Succeeded(dungeon.tables.Load(1, 1)) && Succeeded(SetupRandomFloor(dungeon))) {
-        CMazeView view;
-        result = Succeeded(LoadView(view)) ? MeasureFrames(view, dungeon) : "the view can't be loaded";
-    }
-    TheThreadWorker.Stop();
-    TheGraphics.Release();
-    AppFolders() = {};
-    return result;
+    return MeasureInDungeon(MeasureFrames);
+}
+
+std::string MeasureDungeonWays() {
+    return MeasureInDungeon(MeasureWays);
 }
