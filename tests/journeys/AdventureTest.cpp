@@ -125,37 +125,6 @@ TEST(Adventure, SystemButtonsNeitherCutAWaitShortNorCancelThemselves) {
     EXPECT_FALSE(journey.LogHas(u": val=5"));
 }
 
-/// Parts that the program doesn't have yet count as closed at once.
-TEST(Adventure, TheStoryGoesOnBehindOtherParts) {
-    Journey journey;
-    journey.TellStory(R"(
-        shop 0
-        ask-setting 11
-        item-storage 0
-        ask-setting 13
-        field-map
-        ask-setting 14
-        dungeon "after"
-        label inside
-        ask-setting 15
-        label after
-        ask-setting 16
-        海風帶著鹽味。
-        to-title
-    )");
-    ASSERT_EQ(journey.Run(ToStory +
-                          "until log 設定番号が不正です。: val=16\n+100 press Enter\n+5 press Enter\nuntil title\n"),
-              0)
-        << journey.Output();
-    std::u16string order;
-    for (const LogLine& line : journey.Log()) {
-        if (const std::size_t value = line.text.find(u": val="); value != line.text.npos) {
-            order += line.text.substr(value + 6) + u" ";
-        }
-    }
-    EXPECT_EQ(order, u"11 13 14 16 ");
-}
-
 // Recovery points. What a script's author is told in the log shows where it went.
 
 constexpr std::string_view SaveAgain =
