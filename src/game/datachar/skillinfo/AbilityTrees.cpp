@@ -53,8 +53,9 @@ HRESULT LoadAbilityTrees() {
 }
 
 bool HasAbilityTree(const CCharInfo* character) {
-    return character && character->define &&
-           std::ranges::any_of(Files, [character](const TreeFiles& files) { return character->define->key == files.character; });
+    return character && character->define && std::ranges::any_of(Files, [character](const TreeFiles& files) {
+               return character->define->key == files.character;
+           });
 }
 
 const SCharAbilityTree* FindAbilityTreeEntry(std::u16string_view character) {
