@@ -173,6 +173,7 @@ ShopAppraisal Appraise(CItemInfo& item) {
             return ShopAppraisal::NoRoom;
         }
         item.skill->flags &= ~std::uint32_t{CSkillInfo::Unidentified | CSkillInfo::HeldByItem};
+        item.skill = nullptr;  // a stack that is shown stays for a while, and would take its skill along
         GetItemInfoCtrl().RemoveStack(item, nullptr);
     } else {
         if (!MakeRoomToMerge(item)) {

@@ -119,7 +119,10 @@ TEST_F(ShopTrade, WhatIsAppraisedJoinsTheOthers) {
     ASSERT_EQ(GetItemInfoCtrl().AddSkillItem(*skill, true, &found, BagContainer), S_OK);
     EXPECT_EQ(CountStoredSkills(GetSkillInfoCtrl()), 0);
     skill->data.price = 5000;
+    std::shared_ptr<CItemInfo> shown = found->Hold();
     EXPECT_EQ(Appraise(*found), ShopAppraisal::Done) << "its substitute's price counts";
+    shown.reset();
+    GetItemInfoCtrl().DeleteEmptyStacks(BagContainer, &GetSkillInfoCtrl());
     EXPECT_EQ(CountStoredSkills(GetSkillInfoCtrl()), 1);
     EXPECT_FALSE(skill->flags & CSkillInfo::HeldByItem);
     EXPECT_EQ(GetItemInfoCtrl().FindAny(u"RND"), nullptr);
