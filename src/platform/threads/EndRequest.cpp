@@ -1,22 +1,42 @@
 #include "threads/EndRequest.h"
 
+#include <atomic>
 #include <csignal>
+#include <ctime>
 
 namespace {
 
-volatile std::sig_atomic_t isRequested = 0;
+constexpr std::time_t SecondsToClose = 2;
+
+std::atomic<std::time_t> requestedAt = 0;
+static_assert(decltype(requestedAt)::is_always_lock_free, "a signal handler may use nothing that locks");
+
+std::time_t MonotonicSeconds() {
+    timespec now{};
+    clock_gettime(CLOCK_MONOTONIC, &now);
+    return now.tv_sec + 1;  // 0 stands for "not yet"
+}
+
+void OnEndRequest(int signal) {
+    const std::time_t now = MonotonicSeconds();
+    std::time_t first = 0;
+    if (!requestedAt.compare_exchange_strong(first, now) && now - first >= SecondsToClose) {
+        std::signal(signal, SIG_DFL);
+        std::raise(signal);
+    }
+}
 
 }  // namespace
 
 void KeepEndRequests() {
     struct sigaction action {};
-    action.sa_handler = [](int) { isRequested = 1; };
-    action.sa_flags = static_cast<int>(SA_RESETHAND | SA_RESTART);
+    action.sa_handler = OnEndRequest;
+    action.sa_flags = SA_RESTART;
     for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
         sigaction(signal, &action, nullptr);
     }
 }
 
 bool IsEndRequested() {
-    return isRequested != 0;
+    return requestedAt != 0;
 }
