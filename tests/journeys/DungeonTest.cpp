@@ -152,9 +152,35 @@ TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
                                "until log floor 6\n"
                                "+200 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Left\n+5 press Enter\n"
                                // Outside: a line, then the way home.
-                               "+250 press Enter\n+90 press Down\n+5 press Enter\nuntil title\n+1 quit\n";
+                               "+250 press Enter\n+90 press Up\n+5 press Enter\nuntil title\n+1 quit\n";
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}
+
+/// Its three potions are sold on the way, and one of them bought back.
+TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
+    Journey journey;
+    const std::string take =
+        "+150 press Down\n+3 press Down\n+3 press Down\n+3 press Enter\n+20 press Down\n"
+        "+3 press Enter\n+30 press Enter\n+30 press Escape\n+3 press Escape\n+3 press Escape\n";
+    const std::string ringTheBell =
+        "+100 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Left\n+5 press Enter\n";
+    const std::string sell =
+        "+150 press Down\n+3 press Enter\n+20 press Enter\n+20 press Up\n+3 press Up\n"
+        "+3 press Right\n+3 press Enter\n+30 press Escape\n";
+    const std::string report = "+5 press Down\n+3 press Down\n+3 press Enter\n+20 press Down\n+3 press Enter\n";
+    const std::string keep = "+30 press Escape\n+30 press Escape\n";  // it asks whether to give the quest up
+    const std::string buyBack =
+        "+5 press Up\n+3 press Up\n+3 press Up\n+3 press Enter\n+20 press Enter\n"
+        "+20 press Right\n+3 press Enter\n+30 press Escape\n+5 press Down\n";
+    const std::string script = Enter + "+90 press Up\n+5 press Up\n+5 press Enter\n" + take +
+                               "+90 press Down\n+5 press Enter\nuntil log floor 1\n" + ringTheBell +
+                               "+250 press Enter\n+90 press Down\n+5 press Enter\n" + sell + report + keep + buyBack +
+                               report + "+40 screenshot reward.png\n+1 quit\n";
+    ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    EXPECT_TRUE(journey.LogHas(u"quest 2 is reported")) << "after the delivery is complete again";
+    EXPECT_TRUE(journey.LogHas(u"365 in the purse"));
 }
 
 /// The whole small game: from its start over the foggy harbour and its shop to the key below the lighthouse, and on to an

@@ -178,8 +178,14 @@ void CDungeonCockpit::StartBanner(bool isExtra) {
     if (isExtra) {
         StartBattleCutIn(ExtraFloorCutIn);
     } else {
-        m_banner.Start();
+        StartFloorNumber();
     }
+}
+
+/// The lines along the window and the banner set out together.
+void CDungeonCockpit::StartFloorNumber() {
+    m_frames = 0;
+    m_banner.Start();
 }
 
 void CDungeonCockpit::StopBanner() {
@@ -263,7 +269,7 @@ void CDungeonCockpit::Update(const SDungeonTime& time) {
     MoveWindow(time.step);
     if (m_hasExtraCutIn && !IsBattleCutInRunning()) {
         m_hasExtraCutIn = false;
-        m_banner.Start();
+        StartFloorNumber();
     }
     m_banner.Update(time.elapsed);
     m_shutter.Update(time.step);

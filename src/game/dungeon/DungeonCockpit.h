@@ -107,6 +107,7 @@ private:
     /// Made anew when they are gone.
     CCockpitPlayers& Players();
     void SetupObjects();
+    void StartFloorNumber();
     void MoveWindow(std::uint32_t step);
     void FlashKeys(std::uint32_t elapsed);
     void Warn(std::uint32_t elapsed);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <limits>
 
 #include "DungeonAreas.h"
 #include "DungeonControl.h"
@@ -63,10 +64,9 @@ HRESULT UpdateOpenAreas(ScriptCall& call, std::int32_t& answer) {
     return call.Next();
 }
 HRESULT AddKeys(ScriptCall& call, std::int32_t keys) {
-    constexpr std::int64_t Most = 99;
+    constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max();
     std::int32_t& all = DungeonRecord().keysOnAFloor;
-    all = static_cast<std::int32_t>(
-        std::clamp<std::int64_t>(std::int64_t{all} + keys, 0, std::max<std::int64_t>(all, Most)));
+    all = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{all} + keys, 0, Most));
     return call.Next();
 }
 

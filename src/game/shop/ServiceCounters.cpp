@@ -45,7 +45,7 @@ public:
             DungeonRecord().QuestNotNew(quest.quest);
         }
         const SQuestDetail* const detail = DungeonGetQuestDetail(quest.quest);
-        return detail ? std::u16string(detail->texts[0]) : std::u16string();
+        return detail ? Format(u"%s\n%s\n%s", detail->texts[0], detail->texts[1], detail->texts[2]) : std::u16string();
     }
 
     HRESULT Take(std::size_t row, IShopDesk& desk) override {

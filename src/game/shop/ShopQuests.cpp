@@ -8,6 +8,8 @@
 #include "InventoryRules.h"
 #include "ShopSaveData.h"
 #include "app/CrtRand.h"
+#include "app/Log.h"
+#include "savecontrol/LocalSaveData.h"
 
 namespace {
 
@@ -72,7 +74,8 @@ HRESULT ReportQuest(std::int32_t slot, SQuestReward& reward) {
     if (!quest || !active->isCompleted || !DungeonQuestConditionCheck(active->quest)) {
         return E_FAIL;
     }
-    MayFail(DungeonQuestClear(active->quest));
+    const std::int32_t number = active->quest;
+    MayFail(DungeonQuestClear(number));
     MayFail(DungeonQuestCancel(slot));
     for (const SQuestEntry& skill : quest->rewardSkills) {
         if (IsDrawn(skill)) {
@@ -86,5 +89,7 @@ HRESULT ReportQuest(std::int32_t slot, SQuestReward& reward) {
     }
     reward.money = std::max(quest->reward, 0);
     AddMoney(reward.money);
+    LogPrint(Here(), LogType::Information, u"quest %d is reported : %d things, and %d in the purse", number,
+             reward.names.size(), CurrentGameState().Find(ShopSavePart)->money);
     return S_OK;
 }
