@@ -112,9 +112,9 @@ Picture PaintBattleDigits() {
     PaintDigits(canvas, AudienceArt::Digits, 18, white, 1);
     PaintDigits(canvas, ApprovalArt::Digits, 24, white, 1);
     WriteRimmedIn(canvas, ApprovalArt::Digits[CNumberSprite::Suffix].source, u"%", 22, white);
-    WriteIn(canvas, CockpitArt::HpLabel, u"HP", 17, Gold);
-    WriteIn(canvas, CockpitArt::Slash, u"/", 15, Gold);
-    WriteIn(canvas, BackyardArt::Slash, u"/", 14, Gold);
+    WriteRimmedIn(canvas, CockpitArt::HpLabel, u"HP", 17, Gold);
+    WriteRimmedIn(canvas, CockpitArt::Slash, u"/", 15, Gold);
+    WriteRimmedIn(canvas, BackyardArt::Slash, u"/", 14, Gold);
     WriteIn(canvas, BackyardArt::Overflow, u"?", 14, white);
     constexpr int heights[] = {74, 31, 19};
     for (std::size_t i = 0; i < DamageArt::Digits.size(); ++i) {
@@ -137,10 +137,10 @@ Picture PaintBattleDigits() {
 
 Picture PaintBattleWords() {
     constexpr std::u16string_view words[EffectWordArt::Count] = {
-        u"穿透防禦", u"吸收生命", u"防禦",    u"反射",    u"吸收",    u"上前",     u"退後",
-        u"拉到前排", u"推到後排", u"",        u"",        u"破壞",    u"無法破壞", u"無法反應",
-        u"",         u"",         u"回應",    u"",        u"攻擊１↑", u"攻擊１↓",  u"攻擊２↑",
-        u"攻擊２↓",  u"防禦１↑",  u"防禦１↓", u"防禦２↑", u"防禦２↓", u"增幅↑",    u"增幅↓"};
+        u"穿透防禦", u"吸收生命", u"防禦",  u"反射",  u"吸收",  u"上前",     u"退後",
+        u"拉到前排", u"推到後排", u"",      u"",      u"破壞",  u"無法破壞", u"無法反應",
+        u"",         u"",         u"回應",  u"",      u"力量↑", u"力量↓",    u"術力↑",
+        u"術力↓",    u"堅韌↑",    u"堅韌↓", u"心防↑", u"心防↓", u"增幅↑",    u"增幅↓"};
     Canvas canvas(512, 512);
     for (std::int32_t word = 0; word < EffectWordArt::Count; ++word) {
         const bool isChange = word >= 18 && word <= 27;

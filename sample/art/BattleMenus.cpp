@@ -42,7 +42,8 @@ void PaintCharLabels(Canvas& canvas) {
         {Preview2, u"預測術力"}, {PreviewHeal, u"預測回復"}};
     for (const Label behind : {Power1Behind, Power2Behind, HealBehind}) {
         const Ink ink = behind == HealBehind ? More : People[behind == Power1Behind ? 0 : 2];
-        canvas.Fill(CellArea(Labels[behind].source).Inside(1, 5), Mix(ink, Dark, 0.6f));
+        const CellArea area(Labels[behind].source);  // the word lies a little lower and to the right
+        canvas.Fill(RoundBox(area.left + 7, area.top + 5, area.right, area.bottom - 1, 5), Mix(ink, Dark, 0.6f));
     }
     for (const auto& [label, word] : words) {
         // Short ones have their number close behind them.
@@ -68,7 +69,9 @@ void PaintSkillSigns(Canvas& canvas) {
         PaintIcon(canvas, Style(style), styles[style], People[style]);
     }
     for (std::int32_t group = 0; group < 3; ++group) {
-        PaintIcon(canvas, Kind(group), kinds[group], People[group == 2 ? 1 : group * 2]);
+        const RECT cell = Kind(group);  // the skill's name covers the right edge
+        PaintIcon(canvas, BattleCell(cell.left, cell.top + 1, 20, 20), kinds[group],
+                  People[group == 2 ? 1 : group * 2]);
     }
     const auto point = [&](const RECT& cell, Ink ink, Ink heart) {
         const Spot middle = CellArea(cell).Middle();

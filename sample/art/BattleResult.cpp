@@ -57,7 +57,8 @@ void PaintExtraDrops(Canvas& canvas) {
     canvas.Fill(Box(band.left, band.top + 2, band.right, band.top + 4), Gold);
     canvas.Fill(Box(band.left, band.bottom - 4, band.right, band.bottom - 2), Gold);
     WriteRimmedIn(canvas, ExtraBanner.source, u"額外獲得！", 36, Ink::Hex(0xFFE08A), 2);
-    WriteRimmedIn(canvas, LevelUp, u"LEVEL UP!", 32, Ink::Hex(0xFFE08A), 2);
+    PaintPlate(canvas, LevelUp, Ink::Hex(0x8A4E4A), Ink::Hex(0x4E2038), 8, 1);  // it lies over a name
+    WriteRimmedIn(canvas, LevelUp, u"LEVEL UP!", 29, Ink::Hex(0xFFE08A), 2);
 }
 
 }  // namespace
