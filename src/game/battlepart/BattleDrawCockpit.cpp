@@ -79,19 +79,16 @@ HRESULT DrawNumber(const SDigitSet& digits, const SNumberPlace& place, std::int3
 class CBackyardPanel {
 public:
     void SetChar(CBattleChar* character, bool animate) {
-        if (!character || character == m_character) {
-            m_previous = nullptr;
-        } else {
-            m_previous = m_character;
+        if (character != m_character) {
+            m_previous = character ? m_character : nullptr;
             m_slide.Set(animate ? 0.5f : 0.0f, 0, 1);
+            m_character = character;
         }
-        m_character = character;
     }
     const CBattleChar* GetChar() const { return m_character; }
     void AnimateHp(std::int32_t amount) {
         if (m_character && m_character->data) {
-            m_loss.SetMs(LossTime, static_cast<float>(std::min(amount, GetHp(*m_character->data).now)), 0,
-                         TweenMode::Decelerating);
+            m_loss.SetMs(LossTime, static_cast<float>(amount), 0, TweenMode::Decelerating);
         }
     }
     void Step() {
@@ -181,20 +178,20 @@ public:
                             TweenMode::Decelerating);
         }
     }
+    /// The character has lost it already.
     void Hit(std::int32_t slot, std::int32_t amount) {
         slot = m_isSingle ? 0 : slot;
         m_isHit = true;
-        const CCharInfo* const data = GetData();
+        const std::int32_t loss = std::min(amount, m_seenHp.at(static_cast<std::size_t>(slot)));
         if (slot != m_front) {
             const CBattleChar* const hit = TheBattleCtrl().GetChar(m_side, slot);
             for (CBackyardPanel& panel : m_panels) {
                 if (hit && panel.GetChar() == hit) {
-                    panel.AnimateHp(amount);
+                    panel.AnimateHp(loss);
                 }
             }
-        } else if (data) {
+        } else {
             const auto shown = static_cast<std::int32_t>(m_preview.Value());
-            const std::int32_t loss = Limit(*data, amount);
             const std::int32_t unseen = loss > shown && shown > 0 ? loss - shown : 0;
             m_preview.Set(0, 0, 0);
             m_extra.SetMs(LossTime, static_cast<float>(unseen), 0, TweenMode::Decelerating);
@@ -210,6 +207,10 @@ public:
     STaskResult Step(CTaskInfo& task) {
         StepFade(task);
         StepAll(m_extra, m_loss, m_preview);
+        for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
+            const CCharInfo* const data = FindData(slot);
+            m_seenHp[static_cast<std::size_t>(slot)] = data ? GetHp(*data).now : 0;
+        }
         for (CBackyardPanel& panel : m_panels) {
             panel.Step();
         }
@@ -235,17 +236,19 @@ private:
     static constexpr std::int32_t PanelCount = 3;
 
     const SLayout& Layout() const { return Layouts.at(static_cast<std::size_t>(m_side)); }
-    const CBattleChar* GetFront() const {
-        const CBattleChar* const front = m_front < 0 ? nullptr : TheBattleCtrl().GetChar(m_side, m_front);
-        return front && front->data ? front : nullptr;
+    const CBattleChar* FindChar(std::int32_t slot) const {
+        const CBattleChar* const character = slot < 0 ? nullptr : TheBattleCtrl().GetChar(m_side, slot);
+        return character && character->data ? character : nullptr;
     }
-    /// Of the front character, or of the partner that fights for all. Null for none.
-    const CCharInfo* GetData() const {
-        const CBattleChar* const front = GetFront();
+    /// Of the character, or of the partner that fights for all. Null for none.
+    const CCharInfo* FindData(std::int32_t slot) const {
+        const CBattleChar* const character = FindChar(slot);
         const bool hasPartner =
-            front && TheBattleCtrl().HasSharedPartner(m_side) && front->partner && front->partner->data;
-        return hasPartner ? front->partner->data : front ? front->data : nullptr;
+            character && TheBattleCtrl().HasSharedPartner(m_side) && character->partner && character->partner->data;
+        return hasPartner ? character->partner->data : character ? character->data : nullptr;
     }
+    const CBattleChar* GetFront() const { return FindChar(m_front); }
+    const CCharInfo* GetData() const { return FindData(m_front); }
     /// A partner stands for it, but not for this character.
     bool HasNoHpOfItsOwn(const CCharInfo& data) const {
         return TheBattleCtrl().HasFramePartner(m_side) && !data.GetBaseChar();
@@ -300,8 +303,9 @@ private:
     const bool m_isSingle;
     std::int32_t m_front = -1;
     std::array<CBackyardPanel, PanelCount> m_panels;
-    bool m_isHit = false;  // until the next refresh: previews don't count
-    CFloatTween m_extra;   // lost beyond what the preview has shown
+    std::array<std::int32_t, BattleSlotCount> m_seenHp{};  // in the last frame
+    bool m_isHit = false;                                  // until the next refresh: previews don't count
+    CFloatTween m_extra;                                   // lost beyond what the preview has shown
     CFloatTween m_loss, m_preview;
 };
 

@@ -55,6 +55,7 @@ public:
         return Animate(task, WorkProc<&CWork_BattleDrawSkillName::StepIntro>);
     }
     STaskResult StepClose(CTaskInfo& task) {
+        m_isClosing = false;
         m_alpha.Set(MoveTime, 255, 0);
         return Animate(task, BattleTaskEndStep);
     }

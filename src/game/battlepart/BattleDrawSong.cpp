@@ -19,7 +19,9 @@ public:
     STaskResult StepStart(CTaskInfo& task) {
         const std::int32_t song = Song();
         m_song = std::ranges::find(SongArt::Songs, song, &SongArt::SSong::track);
-        BattlePlayBgm(song);
+        if (song > 0) {
+            BattlePlayBgm(song);
+        }
         SetFade(FadeTime, 0, 1);
         task.Show();
         task.SetStep(WorkProc<&CWork_BattleDrawSong::StepFadeIn>);

@@ -63,7 +63,9 @@ public:
         }
         return TaskResult_Yield;
     }
-    STaskResult StepClose(CTaskInfo& task) { return FadeOut(task, BattleTaskEndStep); }
+    STaskResult StepClose(CTaskInfo& task) {
+        return FadeOut(task, m_isAppearing ? WorkProc<&CWork_BattleInfoDraw::StepClose> : BattleTaskEndStep);
+    }
     STaskResult StepReplace(CTaskInfo& task) { return FadeOut(task, WorkProc<&CWork_BattleInfoDraw::StepAppear>); }
     /// The old text comes to its full strength before it goes.
     STaskResult StepReplaceLater(CTaskInfo& task) {
@@ -101,7 +103,7 @@ private:
     }
     /// A ramp that still runs comes first.
     STaskResult FadeOut(CTaskInfo& task, TaskProc next) {
-        if (!m_alpha.IsRunning()) {
+        if (!m_alpha.IsRunning() && m_alpha.Value() > 0) {
             m_alpha.Set(FadeTime, static_cast<std::int16_t>(m_alpha.Value()), 0);
         }
         task.SetStep(WorkProc<&CWork_BattleInfoDraw::StepWaitRamp>, next);

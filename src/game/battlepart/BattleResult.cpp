@@ -1,7 +1,7 @@
 #include "BattleResult.h"
 
 #include <algorithm>
-#include <deque>
+#include <optional>
 
 #include "BattleFlow.h"
 #include "BattlePlaneFilter.h"
@@ -135,8 +135,15 @@ struct SMember {
     std::int32_t gain = 0;
     std::int32_t counted = 0;
     CFloatTween count;
-    CFloatTween levelUp;  ///< Its caption, while it runs.
+    std::optional<std::uint32_t> levelUpTime;
     bool hasNewWeapon = false;
+
+    /// How much of its caption's time has passed. 1 when there is none.
+    float GetLevelUpShare() const {
+        constexpr float shown = 600;  // ms
+        const std::uint32_t passed = levelUpTime ? TheFrameTimer.GetTotalRaw() - *levelUpTime : UINT32_MAX;
+        return std::min(static_cast<float>(passed) / shown, 1.0f);
+    }
 };
 
 class CWork_BattleResult : public CWork_Battle {
@@ -182,7 +189,6 @@ private:
     bool HasExtraDrops() const { return !m_param.drops[1].items.empty() || !m_param.drops[1].skills.empty(); }
     void StartMusic() const;
     void StopMusic() const;
-    void StepCaptions();
     void CountExp(SMember& member);
 
     HRESULT DrawStamp(const CTexture& image) const;
@@ -254,7 +260,6 @@ void CWork_BattleResult::StopMusic() const {
 }
 
 STaskResult CWork_BattleResult::StepWait(CTaskInfo& task) {
-    StepCaptions();
     if (BattleIsSkipPressed(false)) {
         fade.Finish();
     }
@@ -266,7 +271,6 @@ STaskResult CWork_BattleResult::StepWait(CTaskInfo& task) {
 STaskResult CWork_BattleResult::StepCountExp(CTaskInfo& task) {
     const bool isSkipped = BattleIsSkipPressed(false);
     bool isCounting = false;
-    StepCaptions();
     for (const auto& member : m_members) {
         if (member) {
             if (isSkipped) {
@@ -283,19 +287,11 @@ void CWork_BattleResult::CountExp(SMember& member) {
     const auto value = static_cast<std::int32_t>(member.count.Value());
     const std::int32_t more = value - std::exchange(member.counted, value);
     bool hasNewWeapon = false;
-    if (more != 0 && member.copy.AddExp(more, &hasNewWeapon) && !member.levelUp.IsRunning()) {
-        member.levelUp.Set(0.6f, 0, 1);
+    if (more != 0 && member.copy.AddExp(more, &hasNewWeapon) && member.GetLevelUpShare() >= 1) {
+        member.levelUpTime = TheFrameTimer.GetTotalRaw();
         PlaySystemSe(std::exchange(m_hadLevelUp, true) ? BattleSe::Appears : BattleSe::LevelUp);
     }
     member.hasNewWeapon |= hasNewWeapon;
-}
-
-void CWork_BattleResult::StepCaptions() {
-    for (const auto& member : m_members) {
-        if (member) {
-            StepAll(member->levelUp);
-        }
-    }
 }
 
 // The stamp, and what was dropped.
@@ -476,13 +472,13 @@ HRESULT CWork_BattleResult::DrawMember(const CTexture& image, const SMember& mem
         return number.DrawNumber(TheBattleQuad, &image, {at.x + offset.x, at.y + offset.y, 255, align}, value);
     };
     TRY(drawNumber(LevelDigits, LevelOffset, NumberAlign::Left, member.copy.status.level));
-    TRY(drawNumber(GainDigits, GainOffset, NumberAlign::Right, member.gain - member.counted));
+    TRY(drawNumber(GainDigits, GainOffset, NumberAlign::Left, member.gain - member.counted));
     const std::int32_t toNext = level.nextCost > 0 ? std::max(level.threshold - level.exp, 0) : 0;
     TRY(drawNumber(ToNextDigits, ToNextOffset, NumberAlign::Right, toNext));
-    if (!member.levelUp.IsRunning() || m_param.mode == WithoutExtrasMode) {
+    const float rise = member.GetLevelUpShare();
+    if (rise >= 1 || m_param.mode == WithoutExtrasMode) {
         return S_OK;
     }
-    const float rise = member.levelUp.Value();
     SBattleSprite caption =
         BattlePiece(LevelUpOffset.x, LevelUpOffset.y - static_cast<std::int32_t>(5 * rise), LevelUp);
     caption.alpha = ToAlpha(1 - rise);

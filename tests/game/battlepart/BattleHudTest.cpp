@@ -1,6 +1,7 @@
 #include "battlecommon/BattleHud.h"
 
 #include "AppFolders.h"
+#include "BattleDrawCockpit.h"
 #include "BattleScreen.h"
 #include "PictureWriter.h"
 #include "TestFiles.h"
@@ -131,4 +132,25 @@ TEST_F(BattleHud, LoadsOnlyTheNamePlatesOfThoseWhoFight) {
     TheThreadWorker.Stop();
     TheBattleCtrl().End();
     AppFolders() = {};
+}
+
+TEST_F(BattleHud, ABlowThatKillsLeavesItsRedTrace) {
+    const SCharDefineData define{};
+    const CCharGrowthTable growth{{.level = 1, .maxHp = 100}};
+    CCharInfo fighter;
+    ASSERT_EQ(fighter.Init(define, growth, 1), S_OK);
+    fighter.HealByPercent(100);
+    ASSERT_EQ(TheBattleCtrl().Begin(BattleScripts::Leave), S_OK);
+    ASSERT_EQ(TheBattleCtrl().SetupMembers(1, 0, &fighter, false), S_OK);
+    ASSERT_EQ(TMake_BtlDrawCockpit(*m_battle, 1, true), S_OK);
+    ASSERT_EQ(TCtrlChild_BattleCockpit_SetFrontSlot(1, 0, false), S_OK);
+    ASSERT_EQ(TCtrlChild_BattleCockpit_Show(1, true, false), S_OK);
+    Frame(20);
+    Frame(20);  // its first step
+    fighter.SetHp(0);
+    ASSERT_EQ(TCtrlChild_BattleCockpit_AnimateHp(1, 0, 150), S_OK);
+    Frame(0);
+    const D3DCOLOR trace = ReadScreen(*TheGraphics.GetDevice()).At(5, 60);
+    EXPECT_GT(trace.value >> 16 & 0xFF, 180u) << "all of its 100 points";
+    TheBattleCtrl().End();
 }
