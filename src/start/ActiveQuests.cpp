@@ -13,23 +13,31 @@ void AddCounts(SStatusMenuQuest& quest, const SQuestData::Entries& wanted,
     }
 }
 
+SStatusMenuQuest Describe(const SQuestDetail& texts) {
+    SStatusMenuQuest quest;
+    quest.title = texts.title;
+    quest.client = texts.text2;
+    quest.text = texts.text3;
+    for (const auto& line : texts.texts) {
+        quest.text += u'\n' + std::u16string(line);
+    }
+    return quest;
+}
+
 }  // namespace
 
 std::vector<SStatusMenuQuest> GetActiveQuests() {
     std::vector<SStatusMenuQuest> quests;
+    if (const SQuestDetail* const mission = DungeonGetMissionDetail()) {
+        quests.push_back(Describe(*mission));
+    }
     for (const SDungeonQuestSlot& slot : DungeonRecord().activeQuests) {
         const SQuestData* const data = DungeonGetQuestData(slot.quest);
         const SQuestDetail* const texts = DungeonGetQuestDetail(slot.quest);
         if (!data || !texts) {
             continue;
         }
-        SStatusMenuQuest& quest = quests.emplace_back();
-        quest.title = texts->title;
-        quest.client = texts->text2;
-        quest.text = texts->text3;
-        for (const auto& line : texts->texts) {
-            quest.text += u'\n' + std::u16string(line);
-        }
+        SStatusMenuQuest& quest = quests.emplace_back(Describe(*texts));
         AddCounts(quest, data->targets, DungeonGetDefeatCount);
         AddCounts(quest, data->deliveries, DungeonGetBagItemCount);
         quest.isCompleted = slot.isCompleted != 0;

@@ -2,5 +2,5 @@
 
 #include "StatusMenuQuests.h"
 
-/// Those of the running game, out of the dungeon's record.
+/// Those of the running game: its mission, and those that the party has accepted.
 std::vector<SStatusMenuQuest> GetActiveQuests();
