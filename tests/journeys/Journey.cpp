@@ -55,8 +55,8 @@ void Journey::ChangeData(const std::string& file, const std::optional<std::strin
 void Journey::TellStory(std::string_view script) {
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
-    const CTevVariableDataBase variables =
-        ParseVariableSource("global seen\nlocal rv\nlocal a\nlocal nCheat\nlocal nInTraning\n");
+    const CTevVariableDataBase variables = ParseVariableSource(
+        "global seen\nlocal rv\nlocal a\nlocal nCheat\nlocal nInTraning\nlocal nDungeonMissionExecNo\n");
     const std::vector<std::byte> archive =
         MakeArchive({{u"sarvel.var", WriteVariableFile(variables)},
                      {u"main2.bin", AssembleScenario(script, commands.Words(), variables)}});
