@@ -64,7 +64,9 @@ TEST(StatusMenu, SwapsMembersSavesAndLoads) {
                                     "until story\n"
                                     "+200 press Space\n"
                                     "+60 screenshot loaded.png\n"
-                                    "+1 quit\n"),
+                                    "+1 press Left\n"
+                                    "+30 press Enter\n"
+                                    "+60 quit\n"),  // in the middle of saving
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());

@@ -61,6 +61,7 @@ void TaskDestroy(CTaskInfo* task, std::source_location where) {
 }
 
 STaskResult TaskReleaseWorkProc(CTaskInfo& task) {
+    task.ResetHandlers();  // what ends together with the work still sends messages
     task.ClearWork();
     return TaskResult_Yield;
 }

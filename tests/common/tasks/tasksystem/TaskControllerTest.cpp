@@ -437,6 +437,26 @@ TEST_F(TaskController, SlotFollowsItsTask) {
     EXPECT_EQ(heard, "a.gone ");
 }
 
+TEST_F(TaskController, WhatEndsWithAWorkNoLongerSendsItMessages) {
+    struct Owner : ITaskWork {
+        ~Owner() override { TaskKill(dialog); }
+        TaskSlot dialog;
+    };
+    CTaskInfo* const task = TaskCreate(nullptr, u"a");
+    task->SetStep(TaskIdleProc);
+    Owner* const owner = TaskAttachWork<Owner>(task, TaskReleaseWorkProc);
+    task->SetMessageHandler([](CTaskInfo& self, int, std::intptr_t) {
+        heard += self.GetWork() ? "" : "too late ";
+        return 0;
+    });
+    EXPECT_TRUE(TaskAttach(nullptr, task));
+    Add(task, "b", nullptr, &owner->dialog);
+    heard.clear();
+    TaskKill(task);
+    EXPECT_EQ(heard.find("too late"), std::string::npos);
+    Frame();
+}
+
 TEST_F(TaskController, WorkOfAnotherClassIsRefused) {
     struct Other : ITaskWork {};
     CTaskInfo* const task = Create("a");
