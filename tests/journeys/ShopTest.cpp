@@ -56,3 +56,46 @@ TEST(Shop, ItsMenuLeadsToASaveAndToTheTitle) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     EXPECT_EQ(journey.GetScreenshot("loaded.png").At(400, 300), D3DCOLOR{0xFF0000FF});
 }
+
+/// Won in a battle, told by the shop, learned, and used in the next battle.
+TEST(Shop, TellsWhatAFoundSkillIs) {
+    const std::string battle = "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n";
+    Journey journey;
+    journey.TellStory("heroines-create\nparty-join 0\nset a, 50\n" + battle + "shop-name \"港口雜貨店\"\nshop 0\n" +
+                      battle + "wait 1000000, 0\n");
+    EXPECT_EQ(journey.Run(ToStory + "+10 hold Ctrl\n"
+                                    "+20 click 724 576\n"
+                                    "+10 click 330 576\n"
+                                    "+10 again\n"
+                                    "until log ends with 0\n"
+                                    "+1 release Ctrl\n"
+                                    "+60 click 80 156\n"  // what did the rats have?
+                                    "+20 click 400 80\n"
+                                    "+30 click 350 340\n"
+                                    "+30 click 400 300\n"
+                                    "+30 click 80 356\n"  // into an empty place of hers
+                                    "+60 click 690 117\n"
+                                    "+40 click 150 150\n"
+                                    "+40 click 150 106\n"
+                                    "+10 click 500 80\n"
+                                    "+30 click 254 340\n"
+                                    "+30 click 400 300 right\n"
+                                    "+40 click 400 300 right\n"
+                                    "+60 click 80 396\n"
+                                    "+10 hold Ctrl\n"
+                                    "until log EM_MenuOpen@BtlCom\n"
+                                    "+1 release Ctrl\n"
+                                    "+30 click 724 576\n"
+                                    "until log EM_CMDMenuOpen\n"
+                                    "+25 click 330 465\n"
+                                    "+40 click 80 562\n"
+                                    "+40 click 330 549\n"  // and nothing else
+                                    "+30 click 330 549\n"
+                                    "+30 click 330 549\n"
+                                    "+10 hold Ctrl\n"
+                                    "until log - 舊日教誨\n"
+                                    "+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"- 舊日教誨"));
+}
