@@ -11,8 +11,7 @@
 using GsUIF::ItemEvent;
 
 COLORREF ISmListOwner::GetRowColour(std::size_t /*row*/, SmRowLook look) const {
-    constexpr COLORREF PressedColour = COLORREF::Rgb(0xFF, 0xCB, 0xB6);
-    return look == SmRowLook::Pressed ? PressedColour : White;
+    return look == SmRowLook::Pressed ? SmRowColour::Pressed : White;
 }
 
 HRESULT CSmItemListUI::Create(const CVTexture& common, GsUIF::CItem* parent, const SLayout& layout, bool& byMouse) {
@@ -87,6 +86,10 @@ void CSmItemListUI::RefreshRow(std::size_t row) {
 
 /// Only what is in view has a name, and cells below the last line are out of use.
 void CSmItemListUI::UpdateView() {
+    if (m_names.empty() && m_focus) {  // it was paused
+        m_focus.reset();
+        TellFocus();
+    }
     const std::size_t top = GetTopRow(), end = top + GetCellCount();
     for (std::size_t row = 0; row < m_names.size(); ++row) {
         if (row < top || row >= end) {

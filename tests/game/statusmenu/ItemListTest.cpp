@@ -147,4 +147,9 @@ TEST_F(ItemList, APausedListKeepsItsFocus) {
     m_byMouse = true;
     m_list.Resume();
     EXPECT_EQ(m_focused, Nobody) << "the mouse says where";
+    m_list.Focus(9);
+    m_list.Pause();
+    Fill(0);
+    EXPECT_FALSE(m_list.HasFocus());
+    EXPECT_EQ(m_focused, Nobody);
 }
