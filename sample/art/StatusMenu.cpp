@@ -130,7 +130,7 @@ void PaintItemPage(Canvas& canvas) {
     canvas.Write(u"▶", Area(Items::TurnOn).Middle(), 15, Ink::Hex(0xFFFFFF));
     for (const bool isLit : {false, true}) {
         const Spot middle = Area(isLit ? Items::DetailsLit : Items::Details).Middle();
-        canvas.Fill(Oval(middle, 7.5f, 7.5f), isLit ? Gold : Blue);
+        canvas.Fill(Oval(middle, 7.5f, 7.5f), isLit ? Gold : Ink::Hex(0x70A8E8));
         canvas.Write(u"i", middle, 13, Ink::Hex(0xFFFFFF));
     }
     canvas.Write(u"/", Area(Items::Slash).Middle(), 17, Cream);
@@ -176,7 +176,7 @@ Picture PaintStatusMenu() {
     Canvas canvas(StatusMenuArt::Edge, StatusMenuArt::Edge);
     PaintFrame(canvas);
     const Area ground(Common::Background), panel(Common::SidePanel);
-    canvas.Fill(ground.WithRim(), Fade(Ink::Hex(0x5A6AB0), Ink::Hex(0x2A3468), ground.top, ground.bottom));
+    canvas.Fill(ground.WithRim(), Fade(Ink::Hex(0x2844A4), Ink::Hex(0x121F58), ground.top, ground.bottom));
     canvas.Fill(panel.WithRim(), Ink::Hex(0x1D2550, 0.85f));
     for (std::size_t n = 0; n < std::size(Labels); ++n) {
         canvas.Write(Labels[n], Area(Common::Labels[n]).Middle(), 22, Ink::Hex(0xFFFFFF));
@@ -226,11 +226,14 @@ Picture PaintItemTransfer() {
 Picture PaintStatusMembers() {
     Canvas canvas(StatusMenuArt::Edge, StatusMenuArt::Edge);
     constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
-    for (std::size_t n = 0; n < std::size(Colours); ++n) {
+    constexpr Ink Grey = Ink::Hex(0x3A3E58);
+    for (std::size_t n = 0; n + 1 < std::size(Colours); ++n) {
         PaintHeroineBand(canvas, Members::Bands[n], Colours[n]);
     }
     // The last one ends in grey, for places where nobody stands.
-    canvas.Fill(Area(Members::GreyBand).WithRim(), Ink::Hex(0x4A4E60));
+    const Area last(Members::Bands.back()), grey(Members::GreyBand);
+    canvas.Fill(last.WithRim(), Fade(Colours[3], Grey, last.top, grey.top));
+    canvas.Fill(grey.WithRim(), Grey);
     for (const Members::SDecoration& decoration : Members::Decorations) {
         const Area area(decoration.piece);
         const float radius = (area.right - area.left) / 2 - 4;
@@ -255,10 +258,10 @@ Picture PaintMemberName(std::u16string_view name) {
     return canvas.Finish();
 }
 
-/// From the head down to the waist.
+/// From the head down to the waist. Small panels show only what lies between 50 and 190: the face.
 Picture PaintMember(const Picture& figure) {
     constexpr RECT Whole{0, 0, Members::Picture.cx, Members::Picture.cy};
-    constexpr RECT Bust{50, 20, 350, 320};
+    constexpr RECT Bust{30, 50, 370, 390};
     Canvas canvas(Whole.right, Whole.bottom);
     canvas.Paste(figure, Bust, Whole);
     return canvas.Finish();

@@ -55,8 +55,7 @@ std::u16string CAccessoryWindow::GetName(SRow row) const {
 }
 
 COLORREF CAccessoryWindow::GetColour(SRow row) const {
-    constexpr COLORREF Chosen = COLORREF::Rgb(0x64, 0xFF, 0xFF);
-    return row == SRow{Side::Places, GetPlace()} ? Chosen : White;
+    return row == SRow{Side::Places, GetPlace()} ? SmRowColour::Lit : White;
 }
 
 std::u16string CAccessoryWindow::GetExplanation(SRow row) const {

@@ -12,6 +12,7 @@
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "text/Format.h"
+#include "windowcontrol/ControlGuide.h"
 
 namespace {
 
@@ -76,6 +77,7 @@ HRESULT CCharaStatusWindow::Open(std::size_t member) {
     TRY(Create());
     m_member = member;
     m_window.Open();
+    MayFail(TheControlGuide.SetEntries({{GuideTurnMember, GuideCancel}}));
     return ShowValues();
 }
 

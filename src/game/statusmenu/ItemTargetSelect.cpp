@@ -18,7 +18,6 @@
 #include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
 #include "userinterface/InputLayer.h"
-#include "window/GameWindow.h"
 #include "windowcontrol/ControlGuide.h"
 #include "windowcontrol/CursorAnimation.h"
 #include "windowcontrol/Dialogs.h"
@@ -162,7 +161,7 @@ HRESULT CTWork_TargetCharaSelect::DrawAll() {
     return DrawTargets();
 }
 
-constexpr std::int32_t PanelX = (GameWindow::ClientWidth - CCharaInfoWindow::CompactSize.cx) / 2;
+constexpr std::int32_t PanelX = 90;  // beside the control guide
 
 /// The members, below each other.
 class CTWork_TargetMember final : public CTWork_TargetCharaSelect {

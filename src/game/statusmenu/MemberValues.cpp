@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr COLORREF NowColour = COLORREF::Rgb(0x64, 0x64, 0xFF), ChangedColour = COLORREF::Rgb(0xFF, 0xC0, 0x60);
-constexpr COLORREF Better = COLORREF::Rgb(0x80, 0xFF, 0x80), Worse = COLORREF::Rgb(0xFF, 0x80, 0x80);
+constexpr COLORREF NowColour = COLORREF{0x6464FF}, ChangedColour = COLORREF::Rgb(0xFF, 0xC0, 0x60);
+constexpr COLORREF Better{0x80FF80}, Worse{0x8080FF};
 enum Graph : std::size_t { Changed, Now };
 
 struct SValue {
@@ -16,9 +16,9 @@ struct SValue {
     std::int32_t SCharGrowth::*value;
 };
 /// The first four are those of the line.
-constexpr SValue Values[] = {{u"攻擊力１", &SCharGrowth::stat1}, {u"攻擊力２", &SCharGrowth::stat2},
-                             {u"防禦力１", &SCharGrowth::stat3}, {u"防禦力２", &SCharGrowth::stat4},
-                             {u"增幅", &SCharGrowth::stat5},     {u"最大ＨＰ", &SCharGrowth::maxHp}};
+constexpr SValue Values[] = {{u"力量", &SCharGrowth::stat1}, {u"術力", &SCharGrowth::stat2},
+                             {u"堅韌", &SCharGrowth::stat3}, {u"心防", &SCharGrowth::stat4},
+                             {u"增幅", &SCharGrowth::stat5}, {u"最大ＨＰ", &SCharGrowth::maxHp}};
 
 HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF colour = White) {
     constexpr std::uint16_t textSize = 18;

@@ -23,7 +23,7 @@ constexpr std::int32_t PanelX = 600, PanelWidth = 182, TitleX = 782;
 constexpr SIZE ButtonSize{183, 34};
 constexpr CGcWindowMotion::Pair Hidden{200, 18};
 constexpr std::uint32_t SlideTime = 100;  // ms
-constexpr COLORREF LabelColour = COLORREF::Rgb(0xFF, 0xCB, 0xB6);
+constexpr COLORREF LabelColour{0xFFCBB6};
 
 }  // namespace
 
@@ -135,7 +135,7 @@ HRESULT CSideMenu::Draw() {
 }
 
 HRESULT CSideMenu::DrawButtons(std::int32_t left) {
-    constexpr COLORREF Light = COLORREF::Rgb(0x3C, 0x1E, 0x28);
+    constexpr COLORREF Light{0x3C1E28};
     constexpr std::uint16_t Dim = 128;
     for (const SShownButton& button : m_buttons) {
         if (button.look != Look::Calm) {

@@ -89,9 +89,9 @@ std::u16string CSkillWindow::GetName(SRow row) const {
 }
 
 COLORREF CSkillWindow::GetColour(SRow row) const {
-    constexpr COLORREF Chosen = COLORREF::Rgb(0x64, 0xFF, 0xFF), Foreign = COLORREF::Rgb(0x90, 0x90, 0xA0);
+    constexpr COLORREF Foreign = COLORREF::Rgb(0x90, 0x90, 0xA0);
     if (row.side == Side::Places) {
-        return row.row == GetPlace() && MayChange() ? Chosen : White;
+        return row.row == GetPlace() && MayChange() ? SmRowColour::Lit : White;
     }
     const CSkillInfo* const skill = GetSkill(row);
     return !skill || CanCarrySkill(GetCharacter(), *skill) ? White : Foreign;

@@ -20,12 +20,11 @@ constexpr std::int32_t TitleWidth = 440, RemarkWidth = 270, TextWidth = 750, Lin
 constexpr std::uint16_t TitleSize = 22, TextSize = 18;
 constexpr SIZE RowSize{310, 27};
 constexpr std::int32_t Top = 40, PlacesX = 14, StoreX = 396, StoreWidth = 350, StoreRows = 16;
-constexpr COLORREF PressedColour = COLORREF::Rgb(0xFF, 0xCB, 0xB6);
 
 }  // namespace
 
 COLORREF CSlotPage::CSide::GetRowColour(std::size_t row, SmRowLook look) const {
-    return look == SmRowLook::Pressed ? PressedColour : m_page.GetColour({m_side, row});
+    return look == SmRowLook::Pressed ? SmRowColour::Pressed : m_page.GetColour({m_side, row});
 }
 
 // Coming and going.

@@ -507,10 +507,9 @@ std::u16string CItemWindow::GetRowName(std::size_t row) const {
 }
 
 COLORREF CItemWindow::GetRowColour(std::size_t row, SmRowLook look) const {
-    constexpr COLORREF Enchanted{0x64FFFF};
     const CItemInfo& item = *m_rows[row].item;
     return look != SmRowLook::Pressed && !item.IsUnidentified() && item.HasEnchant()
-               ? Enchanted
+               ? SmRowColour::Lit
                : ISmListOwner::GetRowColour(row, look);
 }
 
@@ -578,7 +577,7 @@ HRESULT CItemWindow::DrawContent() {
 }
 
 HRESULT CItemWindow::DrawChecked() {
-    constexpr COLORREF Light = COLORREF::Rgb(0x48, 0x20, 0x28);
+    constexpr COLORREF Light{0x482028};
     constexpr SIZE Size{294, 27};
     if (m_checked.empty()) {
         return S_OK;
@@ -624,13 +623,13 @@ HRESULT CItemWindow::DrawRow(CGsSprite& sprites, std::size_t row, POINT at) {
 /// How many stacks there are, and how many there may be.
 HRESULT CItemWindow::DrawCounter() {
     namespace Art = StatusMenuArt::Items;
-    using StatusMenuArt::Common::LargeDigits, StatusMenuArt::Common::SmallDigits;
+    using StatusMenuArt::Common::SmallDigits;
     constexpr COLORREF TooMany{0x8080FF};
     TRY(m_sprites.AddSimple(51, 8, Art::Containers[m_isStorage ? 1 : 0]));
-    TRY(GsSpriteDrawNumber(m_sprites, 78, 44, m_used > m_capacity ? TooMany : White, 255, LargeDigits, GsNumberRight,
+    TRY(GsSpriteDrawNumber(m_sprites, 78, 44, m_used > m_capacity ? TooMany : White, 255, SmallDigits, GsNumberRight,
                            m_used));
     TRY(m_sprites.AddSimple(82, 51, Art::Slash));
-    return GsSpriteDrawNumber(m_sprites, 92, 51, White, 255, SmallDigits, GsNumberLeft, m_capacity);
+    return GsSpriteDrawNumber(m_sprites, 92, 51, White, 255, Art::CountDigits, GsNumberLeft, m_capacity);
 }
 
 HRESULT CItemWindow::DrawBadges() {

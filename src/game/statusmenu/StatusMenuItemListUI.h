@@ -21,6 +21,9 @@
 #include "windowcontrol/PolyWindow.h"
 
 enum class SmRowLook : std::uint8_t { Calm, Focused, Pressed };
+namespace SmRowColour {
+inline constexpr COLORREF Lit{0x64FFFF}, Pressed{0xFFCBB6};
+}
 
 class ISmListOwner {
 public:

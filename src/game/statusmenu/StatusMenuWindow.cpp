@@ -91,7 +91,7 @@ void CSimpleParticle::Update(std::uint32_t elapsed) {
 }
 
 HRESULT CSimpleParticle::Draw(CGsSprite& sprites, POINT origin) const {
-    constexpr COLORREF Colour = COLORREF::Rgb(0xFF, 0x96, 0x96);
+    constexpr COLORREF Colour{0xFF9696};
     constexpr SGsRectF Anything{0, 0, 1, 1};
     TRY(sprites.SetBlend(GsBlendMulti));
     for (const SParticle& particle : m_particles) {
