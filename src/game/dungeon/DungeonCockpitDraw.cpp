@@ -99,7 +99,7 @@ void CDungeonCockpit::DrawFrame(const CDungeonSaveData& record, bool showsTruth)
         DrawNumber(m_luckDigits, {240, 111}, record.luckSteps, GetLuckColor(record), m_luck.GetAlpha());
     }
     DrawNumber(m_valueDigits, {793, 111}, record.keys);
-    DrawNumber(m_valueDigits, {771, 45}, record.battles[0] + record.bonusBattles[0]);
+    DrawNumber(m_valueDigits, {771, 45}, std::int64_t{record.battles[0]} + record.bonusBattles[0]);
     DrawNumber(m_valueDigits, {780, 67}, record.bonusBattles[0]);
     DrawNumber(m_valueDigits, {790, 89}, record.battles[1]);
 }

@@ -147,9 +147,8 @@ void CTWork_FieldMap::CountGauge() {
         m_byMouse = TheInput.IsButtonDown(Mouse);
         m_time = GaugeTime;
     }
-    const float share = static_cast<float>(std::min(m_time, GaugeTime)) / static_cast<float>(GaugeTime);
-    const std::int32_t way = m_record.gaugeTarget - m_record.gaugeShown;
-    m_gauge = m_record.gaugeShown + static_cast<std::int32_t>(share * static_cast<float>(way));
+    const std::int64_t way = std::int64_t{m_record.gaugeTarget} - m_record.gaugeShown;
+    m_gauge = static_cast<std::int32_t>(m_record.gaugeShown + way * std::min(m_time, GaugeTime) / GaugeTime);
     if (m_time >= GaugeTime) {
         m_gauge = m_record.gaugeShown = m_record.gaugeTarget;
         SetState(State::SlideListIn);
