@@ -106,7 +106,7 @@ Picture PaintSheet(BattleImage image, const std::vector<Fighter>& fighters) {
 std::vector<WagEntry> PaintStartBanner() {
     constexpr std::pair<std::u16string_view, std::u16string_view> signs[] = {
         {u"str001_01.png", u"戰"}, {u"str001_02.png", u"鬥"}, {u"str001_03.png", u"開"}, {u"str001_04.png", u"始"},
-        {u"str001_05.png", u"！"}, {u"str002_01.png", u"任"}, {u"str002_02.png", u"務"}};
+        {u"str001_05.png", u"！"}, {u"str002_01.png", u"迎"}, {u"str002_02.png", u"擊"}};
     std::vector<WagEntry> entries;
     for (const auto& [name, sign] : signs) {
         const bool isFirst = name.ends_with(u"01.png") || name.ends_with(u"02.png");

@@ -65,7 +65,7 @@ void PaintExtraDrops(Canvas& canvas) {
 
 Picture PaintBattleResult(int number, const std::vector<Picture>& heroines,
                           const std::vector<std::u16string_view>& names) {
-    constexpr std::u16string_view titles[] = {u"戰鬥結果", u"任務結果", u"迷宮結果"};
+    constexpr std::u16string_view titles[] = {u"戰鬥結果", u"戰鬥結果", u"迷宮結果"};
     constexpr unsigned grounds[][2] = {{0x5A4A8A, 0x1A2458}, {0x3A6A7A, 0x142A48}, {0x6A4A5A, 0x241838}};
     Canvas canvas(Edge, Edge);
     PaintGround(canvas, titles[number], Ink::Hex(grounds[number][0]), Ink::Hex(grounds[number][1]));

@@ -21,7 +21,7 @@ Picture PaintVictoryCondition() {
     WriteRimmedIn(canvas, {Frame.left, Frame.top + 12, Frame.right, Frame.top + 46}, u"勝利條件", 26, Gold);
     canvas.Fill(Box(30, 48, 334, 49), Gold);
     WriteRimmedIn(canvas, Condition, u"擊倒所有敵人", 20, Cream);
-    WriteRimmedIn(canvas, QuestCondition, u"達成任務目標", 20, Cream);
+    WriteRimmedIn(canvas, QuestCondition, u"擊倒所有敵人", 20, Cream);
     // The number stands between the words.
     const RECT& label = ApprovalLabel;
     WriteRimmedIn(canvas, {label.left, label.top, label.left + 80, label.bottom}, u"支持率", 20, Cream);

@@ -187,11 +187,12 @@ TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
 /// ending.
 TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
     Journey journey;
-    const std::string toHarbour = ToStory +
-                                  "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n+30 press Enter\n"
-                                  "+5 hold Ctrl\nuntil log Battle : turn\n+12 press Up\n+3 press Enter\n+5 again\n"
-                                  "until log Battle : ends with 0\nuntil log 到燈塔底下找鑰匙\n+10 release Ctrl\n"
-                                  "+30 press Enter\n+100 press Enter\n+60 press Enter\n";
+    const std::string toHarbour =
+        ToStory +
+        "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n+30 press Enter\n"
+        "+5 hold Ctrl\nuntil log Battle : turn\n+12 press Up\n+3 press Enter\n+5 again\n"
+        "until log Battle : ends with 0\nuntil log 到燈塔底下找鑰匙\n+10 release Ctrl\n"
+        "+30 press Enter\n+100 press Enter\n+60 press Enter\n+60 press Enter\n+60 press Enter\n";
     const std::string shop =
         "+300 press Up\n+5 press Up\n+5 press Enter\n+100 press Enter\n+200 screenshot shop.png\n"
         "+1 press Escape\n+5 press Escape\n";

@@ -14,6 +14,18 @@ std::u16string GetTitle(std::int32_t quest) {
     return detail ? std::u16string(detail->title) : Format(u"任務%d", quest);
 }
 
+/// What is in it besides luck.
+std::u16string DescribeUsualReward(std::int32_t number) {
+    const SQuestData* const quest = DungeonGetQuestData(number);
+    std::u16string text = quest ? Format(u"報酬：%d", quest->reward) : std::u16string();
+    for (std::size_t i = 0; quest && i < quest->rewardItems.size(); ++i) {
+        if (quest->rewardItems[i].count > 0) {
+            text += Format(u"、%s", quest->rewardItems[i].name);
+        }
+    }
+    return text;
+}
+
 std::u16string DescribeReward(const SQuestReward& reward) {
     std::u16string text = u"任務完成！";
     if (reward.money > 0) {
@@ -45,7 +57,8 @@ public:
             DungeonRecord().QuestNotNew(quest.quest);
         }
         const SQuestDetail* const detail = DungeonGetQuestDetail(quest.quest);
-        return detail ? Format(u"%s\n%s\n%s", detail->texts[0], detail->texts[1], detail->texts[2]) : std::u16string();
+        return detail ? Format(u"%s\n%s\n%s", detail->texts[0], detail->texts[1], DescribeUsualReward(quest.quest))
+                      : std::u16string();
     }
 
     HRESULT Take(std::size_t row, IShopDesk& desk) override {

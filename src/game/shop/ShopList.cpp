@@ -38,7 +38,7 @@ void CShopList::Clear() {
 }
 
 COLORREF CShopList::GetRowColour(std::size_t row, SmRowLook look) const {
-    constexpr COLORREF Dim = COLORREF::Rgb(0x90, 0x90, 0x98);
+    constexpr COLORREF Dim = COLORREF::Rgb(0xB4, 0xB4, 0xC0);
     return m_rows[row].isDim ? Dim : ISmListOwner::GetRowColour(row, look);
 }
 

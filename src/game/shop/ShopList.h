@@ -30,6 +30,7 @@ public:
     std::optional<std::size_t> TakeDecided() { return std::exchange(m_decided, std::nullopt); }
     /// True once after another row has got the focus, or none.
     bool TakeFocusChange() { return std::exchange(m_hasFocusChanged, false); }
+    bool HasPrices() const { return !m_rows.empty() && m_rows.front().price.has_value(); }
 
 private:
     std::u16string GetRowName(std::size_t row) const override { return m_rows[row].name; }

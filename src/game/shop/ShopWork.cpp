@@ -27,8 +27,21 @@ constexpr POINT GuideEnd{785, 590};
 
 /// In the order of the list.
 enum class Service : std::uint8_t { Buy, Sell, Appraise, Quests, Abilities, Storage, Skills, Menu, Leave };
-constexpr std::u16string_view ServiceNames[] = {u"購買",     u"賣出", u"鑑定", u"任務", u"重置能力",
-                                                u"整理倉庫", u"技能", u"選單", u"離開"};
+struct SServiceText {
+    std::u16string_view name, explanation;
+    std::u16string_view nothing{};  ///< When its counter has no row.
+};
+constexpr SServiceText ServiceTexts[] = {
+    {u"購買", u"購買商品。背包放不下的會送到倉庫。", u"現在沒有商品。"},
+    {u"賣出", u"賣出背包裡的物品，換回一半的價格。", u"沒有可以賣出的物品。"},
+    {u"鑑定", u"查明撿到的物品與技能是什麼。", u"沒有需要鑑定的物品。"},
+    {u"任務", u"接受任務，並在完成後領取報酬。", u"現在沒有任務。"},
+    {u"重置能力", u"忘記習得的能力，取回能力點數。", u"沒有人可以重置能力。"},
+    {u"整理倉庫", u"在背包與倉庫之間搬動物品。"},
+    {u"技能", u"更換隊員的技能，整理保管中的技能。"},
+    {u"選單", u"查看隊伍，或讀取進度。"},
+    {u"離開", u"離開商店。"},
+};
 
 constexpr std::uint32_t StorageMenu =
     StatusMenuFlag::StoragePage | StatusMenuFlag::OnePage | StatusMenuFlag::CheckCapacity | StatusMenuFlag::FromStory;
@@ -107,7 +120,7 @@ HRESULT CTWork_Shop::Begin() {
     constexpr std::int32_t Rows = 15;
     TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = RootId}, *this));
     TRY(m_services.Create(common, m_items.Get(),
-                          {.rows = static_cast<std::int32_t>(std::size(ServiceNames)),
+                          {.rows = static_cast<std::int32_t>(std::size(ServiceTexts)),
                            .at = {12, 56},
                            .size = {144, 40},
                            .barX = -100,
@@ -121,8 +134,8 @@ HRESULT CTWork_Shop::Begin() {
         m_byMouse));
     m_goods.UI().Pause();
     std::vector<SShopRow> services;
-    for (const std::u16string_view name : ServiceNames) {
-        services.push_back({.name = std::u16string(name)});
+    for (const SServiceText& service : ServiceTexts) {
+        services.push_back({.name = std::u16string(service.name)});
     }
     m_services.SetRows(std::move(services));
     ShowGuide();
@@ -136,8 +149,9 @@ HRESULT CTWork_Shop::Begin() {
 HRESULT CTWork_Shop::CreateTexts() {
     constexpr std::uint32_t GlyphEdge = 512;
     constexpr std::uint16_t TitleSize = 24;
-    const std::tuple<CTextField&, POINT, SIZE> fields[] = {{m_title, {190, 18}, {360, 30}},
-                                                           {m_explanation, {14, 496}, {772, 80}}};
+    constexpr std::uint16_t HeadSize = 14;
+    const std::tuple<CTextField&, POINT, SIZE> fields[] = {
+        {m_title, {190, 14}, {360, 30}}, {m_heads, {604, 48}, {160, 20}}, {m_explanation, {14, 496}, {772, 80}}};
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge}}));
     for (const auto& [field, at, size] : fields) {
         TRY(field.Init(TheGraphics));
@@ -145,6 +159,9 @@ HRESULT CTWork_Shop::CreateTexts() {
         TRY(field.SetSize(size.cx, size.cy));
         field.SetPosition(at.x, at.y);
     }
+    // Above the numbers of the goods, whose ends are apart by this much.
+    TRY(m_heads.SetText(
+        {.text = u"持有　　　　　　價格", .size = HeadSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
     return m_title.SetText({.text = m_name, .size = TitleSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
 }
 
@@ -155,18 +172,19 @@ HRESULT CTWork_Shop::Update(std::uint32_t elapsed) {
     }
     TRY(m_services.UI().Update());
     TRY(m_goods.UI().Update());
-    return m_goods.TakeFocusChange() ? UpdateTexts() : S_OK;
+    const bool hasServiceChanged = m_services.TakeFocusChange();
+    return m_goods.TakeFocusChange() || hasServiceChanged ? UpdateTexts() : S_OK;
 }
 
 HRESULT CTWork_Shop::UpdateTexts() {
     constexpr std::uint16_t TextSize = 18;
-    const std::optional<std::size_t> row = m_counter ? m_goods.UI().GetFocused() : std::nullopt;
+    const std::optional<std::size_t> row = (m_counter ? m_goods : m_services).UI().GetFocused();
     if (!row) {
         m_explanation.Clear();
         return S_OK;
     }
-    return m_explanation.SetText(
-        {.text = m_counter->GetText(*row), .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
+    const std::u16string text = m_counter ? m_counter->GetText(*row) : std::u16string(ServiceTexts[*row].explanation);
+    return m_explanation.SetText({.text = text, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
 }
 
 // What one can do.
@@ -194,18 +212,19 @@ HRESULT CTWork_Shop::ChooseService() {
 }
 
 HRESULT CTWork_Shop::TakeService(std::size_t service) {
+    const std::u16string_view nothing = ServiceTexts[service].nothing;
     m_services.UI().Pause();
     switch (static_cast<Service>(service)) {
         case Service::Buy:
-            return OpenCounter(MakeBuyingCounter(m_name));
+            return OpenCounter(MakeBuyingCounter(m_name), nothing);
         case Service::Sell:
-            return OpenCounter(MakeSellingCounter());
+            return OpenCounter(MakeSellingCounter(), nothing);
         case Service::Appraise:
-            return OpenCounter(MakeAppraisalCounter());
+            return OpenCounter(MakeAppraisalCounter(), nothing);
         case Service::Quests:
-            return OpenCounter(MakeQuestCounter());
+            return OpenCounter(MakeQuestCounter(), nothing);
         case Service::Abilities:
-            return OpenCounter(MakeAbilityCounter());
+            return OpenCounter(MakeAbilityCounter(), nothing);
         case Service::Storage:
             return OpenMenu(StorageMenu);
         case Service::Skills:
@@ -220,10 +239,10 @@ HRESULT CTWork_Shop::TakeService(std::size_t service) {
     return S_OK;
 }
 
-HRESULT CTWork_Shop::OpenCounter(std::unique_ptr<IShopCounter> counter) {
+HRESULT CTWork_Shop::OpenCounter(std::unique_ptr<IShopCounter> counter, std::u16string_view nothing) {
     std::vector<SShopRow> rows = counter ? counter->List() : std::vector<SShopRow>();
     if (rows.empty()) {
-        return Tell(u"現在沒有可以處理的項目。");
+        return Tell(nothing);
     }
     m_counter = std::move(counter);
     m_goods.Clear();
@@ -283,6 +302,7 @@ HRESULT CTWork_Shop::Ask(std::u16string_view text, std::function<HRESULT()> when
 HRESULT CTWork_Shop::AskCount(const SItemTransfer& transfer, std::function<HRESULT(int count)> then) {
     BeginDialog([this, then = std::move(then)] { return m_answer > 0 ? then(m_answer) : S_OK; });
     SItemTransfer above = transfer;
+    above.icons = &m_resource.GetCommonSheet();
     above.drawPriority = m_task->GetDrawPriority() + 1;
     return OpenItemTransfer(m_dialog, m_task, above, m_answer, m_byMouse);
 }
@@ -386,6 +406,7 @@ HRESULT CTWork_Shop::DrawAll() {
     TRY(m_goods.UI().Draw(m_sprites));
     TRY(DrawPurse());
     TRY(m_title.Draw());
+    TRY(m_goods.HasPrices() ? m_heads.Draw() : S_OK);
     TRY(m_explanation.Draw());
     MayFail(TheControlGuide.Draw());
     return S_OK;

@@ -35,7 +35,7 @@ private:
     HRESULT ChooseService();
     HRESULT TakeService(std::size_t service);
     void EnterServices();
-    HRESULT OpenCounter(std::unique_ptr<IShopCounter> counter);
+    HRESULT OpenCounter(std::unique_ptr<IShopCounter> counter, std::u16string_view nothing);
     HRESULT RunCounter();
     void LeaveCounter();
 
@@ -74,7 +74,7 @@ private:
     CBgRenderer m_background;
     std::array<CSmBaseWindow, 3> m_frames;
     CTextFieldCharTextureBuffer m_glyphs;
-    CTextField m_title, m_explanation;
+    CTextField m_title, m_heads, m_explanation;
     GsUIF::CInputLayer m_layer;
     CShopList m_services, m_goods;
     GsUIF::CItemOwner m_items;  ///< Goes first: what lies below still tells what happens to it.

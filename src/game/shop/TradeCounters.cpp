@@ -25,6 +25,25 @@ int CountOwned(std::u16string_view item) {
     return count;
 }
 
+/// In numbers.
+std::u16string DescribeEffects(const SItemData& item) {
+    const struct {
+        std::u16string_view name;
+        std::int32_t value;
+        std::u16string_view unit{};
+    } effects[] = {
+        {u"ＨＰ", item.stats[0]},       {u"ＨＰ", item.shortsA[0], u"％"}, {u"技能次數", item.shortsA[1], u"％"},
+        {u"能力點數", item.shortsA[2]}, {u"力量", item.stats[1]},          {u"術力", item.stats[2]},
+        {u"堅韌", item.stats[3]},       {u"心防", item.stats[4]},          {u"增幅", item.stats[5]}};
+    std::u16string text;
+    for (const auto& effect : effects) {
+        if (effect.value != 0) {
+            text += Format(u"%s %+d%s　", effect.name, effect.value, effect.unit);
+        }
+    }
+    return text;
+}
+
 std::u16string GetWearers(const SItemData& item) {
     std::u16string names;
     for (const CCharInfo* const member : TheStdParty.Members()) {
@@ -37,6 +56,21 @@ std::u16string GetWearers(const SItemData& item) {
     return names;
 }
 
+/// Who could have twice as many of a thing that stacks is offered ten.
+int GetUsualCount(const SOffer& offer, int most) {
+    constexpr int Usual = 10;
+    return offer.item && IsStackableItem(*offer.item) && most >= 2 * Usual ? Usual : 1;
+}
+
+RECT GetIcon(const SOffer& offer) {
+    if (!offer.item) {
+        return StatusMenuArt::Items::SkillIcon;
+    }
+    CItemInfo item;
+    item.InitFromDefine(*offer.item, CItemInfo::Stacks);
+    return GetItemIcon(item);
+}
+
 class CBuyingCounter final : public IShopCounter {
 public:
     explicit CBuyingCounter(std::vector<SOffer> offers) : m_offers(std::move(offers)) {}
@@ -45,15 +79,12 @@ public:
         std::vector<SShopRow> rows;
         for (const SOffer& offer : m_offers) {
             SShopRow row{.price = offer.price, .isDim = PreparePurchase(offer).GetMost() == 0};
+            row.icon = GetIcon(offer);
             if (offer.item) {
-                CItemInfo item;
-                item.InitFromDefine(*offer.item, CItemInfo::Stacks);
                 row.name = offer.item->name;
-                row.icon = GetItemIcon(item);
                 row.owned = CountOwned(offer.item->name);
             } else {
                 row.name = offer.skill->name;
-                row.icon = StatusMenuArt::Items::SkillIcon;
             }
             rows.push_back(std::move(row));
         }
@@ -64,13 +95,13 @@ public:
         const SOffer& offer = m_offers[row];
         std::u16string text;
         if (offer.item) {
-            text = Format(u"%s\n%s", offer.item->text, GetWearers(*offer.item));
+            text = Format(u"%s\n%s\n%s", offer.item->text, DescribeEffects(*offer.item), GetWearers(*offer.item));
         } else if (const SSkillExplanation* const explanation =
                        TheGameTables().explanations.FindSkill(offer.goods.name)) {
             text = Format(u"%s\n", explanation->summary);
         }
         const std::optional<std::int32_t> left = offer.GetLeft();
-        return left ? text + Format(u"　庫存 %d", *left) : text;
+        return left ? text + Format(u"　庫存：%d", *left) : text;
     }
 
     HRESULT Take(std::size_t row, IShopDesk& desk) override {
@@ -86,11 +117,14 @@ public:
             case ShopLimit::None:
                 break;
         }
+        const RECT icon = GetIcon(offer);
         return desk.AskCount({.purpose = SItemTransfer::Purpose::Buy,
                               .maximum = purchase.GetMost(),
+                              .count = GetUsualCount(offer, purchase.GetMost()),
                               .fitting = offer.item ? purchase.room.bag : -1,
                               .unitValue = offer.price,
-                              .name = offer.item ? offer.item->name.View() : offer.skill->name.View()},
+                              .name = offer.item ? offer.item->name.View() : offer.skill->name.View(),
+                              .icon = {icon.left, icon.top}},
                              [&offer](int count) {
                                  Buy(offer, count);
                                  return S_OK;
@@ -144,10 +178,12 @@ class CSellingCounter final : public CBagCounter {
             return desk.Ask(Format(u"要以%d賣出「%s」嗎？", GetPrice(*item), item->GetShownName()),
                             [sell] { return sell(1); });
         }
+        const RECT icon = GetItemIcon(*item);
         return desk.AskCount({.purpose = SItemTransfer::Purpose::Sell,
                               .maximum = item->count,
                               .unitValue = GetPrice(*item),
-                              .name = item->GetShownName()},
+                              .name = item->GetShownName(),
+                              .icon = {icon.left, icon.top}},
                              sell);
     }
 };
