@@ -183,6 +183,25 @@ TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
     EXPECT_TRUE(journey.LogHas(u"365 in the purse"));
 }
 
+TEST(Dungeon, ADamagedTableIsNamedToThePlayer) {
+    constexpr int Failed = 1;
+    const std::optional<std::string> missing, damaged = "not a table at all, though long enough for a header";
+    const struct {
+        std::string file;
+        std::optional<std::string> content;
+    } cases[] = {{"DG/ENSYUTU_RARE_TABLE.bin", damaged},
+                 {"DG/WALKFACE_TABLE.bin", "short"},
+                 {"DG/DUNGEON_MAP_999.bin", missing},
+                 {"dc/DNGApp01_001.bin", damaged}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.file);
+        Journey journey;
+        journey.ChangeData("data/" + c.file, c.content);
+        EXPECT_EQ(journey.Run(FirstVisit, "cheat"), Failed) << journey.Output();
+        EXPECT_TRUE(journey.LogHas(u"請重新安裝。\n\"" + FromUtf8(c.file).replace(2, 1, u".arc/")));
+    }
+}
+
 /// The whole small game: from its start over the foggy harbour and its shop to the key below the lighthouse, and on to an
 /// ending.
 TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {

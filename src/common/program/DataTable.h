@@ -17,7 +17,8 @@ HRESULT LoadTable(TLsBinary2<T>& table, std::u16string_view archive, std::u16str
         return LogPrintHr(hr, Here(where), LogType::Error, u"%s - File Open Error. (%s - %s)", u"", archive, entry);
     }
     if (const HRESULT hr = table.Load(file.GetHandle()); Failed(hr)) {
-        return LogPrintHr(hr, Here(where), LogType::Error, u"%s - DataLoad Error. (%s - %s)", u"", archive, entry);
+        return LogPrintHr(NameDataFile(hr, archive, entry), Here(where), LogType::Error,
+                          u"%s - DataLoad Error. (%s - %s)", u"", archive, entry);
     }
     return S_OK;
 }

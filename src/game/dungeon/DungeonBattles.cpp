@@ -181,8 +181,7 @@ std::int32_t CTWork_Dungeon::ChooseVictoryStaging() {
         return omen != record.areaMode || omen == 0 ? ChooseZentyouEnsyutu(tables.omenStagings, omen, m_dungeon.draws)
                                                     : -1;
     }
-    const std::int32_t chosen =
-        Choose1BRenEnsyutu(tables.seriesStagings, record.bt != 0, record.setting, record.bt, m_dungeon.draws);
+    const std::int32_t chosen = Choose1BRenEnsyutu(tables.seriesStagings, record.setting, record.bt, m_dungeon.draws);
     if (chosen < 0 && record.bt != 0) {
         SetAreaMode(omen);
     }

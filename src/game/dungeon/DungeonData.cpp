@@ -228,15 +228,15 @@ std::int32_t ChooseEnsyutu(const CEnsyutuTable& table, std::int32_t index, std::
     });
 }
 
-std::int32_t Choose1BRenEnsyutu(const std::vector<S1BRenDungeonTable>& table, bool isBonus, std::int32_t setting,
-                                std::int32_t bt, const CDraws& draws) {
+std::int32_t Choose1BRenEnsyutu(const std::vector<S1BRenDungeonTable>& table, std::int32_t setting, std::int32_t bt,
+                                const CDraws& draws) {
     constexpr std::int32_t Near = 8, Far = 9;
     if (!IsSetting(setting, u"ChoiceTansyukuNextMode")) {
         return -1;
     }
     const std::size_t distance = bt < Near ? 1 : bt > Far ? 2 : 0;
     return PickStaging(table, draws() % Percent, [&](const S1BRenDungeonTable& row) {
-        return isBonus ? row.bonusWeights[static_cast<std::size_t>(setting - 1)] : row.battleWeights[distance];
+        return bt == 0 ? row.bonusWeights[static_cast<std::size_t>(setting - 1)] : row.battleWeights[distance];
     });
 }
 

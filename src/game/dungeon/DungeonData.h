@@ -63,9 +63,9 @@ SFoundItem ChooseTreasure(const std::vector<STreasureItemList>& lists, std::int3
 using CEnsyutuTable = std::vector<SDungeonEnsyutuTable>;
 std::int32_t ChooseEnsyutu(const CEnsyutuTable& table, std::int32_t index, std::int32_t column, std::int32_t areaMode,
                            const CDraws& draws);
-/// After a battle of the period or, with `isBonus`, after its bonus battle.
-std::int32_t Choose1BRenEnsyutu(const std::vector<S1BRenDungeonTable>& table, bool isBonus, std::int32_t setting,
-                                std::int32_t bt, const CDraws& draws);
+/// After a bonus battle; `bt` says when the next one comes.
+std::int32_t Choose1BRenEnsyutu(const std::vector<S1BRenDungeonTable>& table, std::int32_t setting, std::int32_t bt,
+                                const CDraws& draws);
 std::int32_t ChooseZentyouEnsyutu(const std::vector<SZentyouDungeonTable>& table, std::int32_t omen,
                                   const CDraws& draws);
 

@@ -6,21 +6,12 @@
 #include "DungeonData.h"
 #include "DungeonFloors.h"
 #include "DungeonVariables.h"
-#include "ExitErrorReport.h"
 #include "partylist/StdPartyInfo.h"
 #include "text/Format.h"
 
 namespace {
 
 constexpr std::int32_t QuestTables = 5;  // in the place of a place
-
-/// Without its parties the dungeon can't go on.
-HRESULT Report(HRESULT hr, std::source_location where = std::source_location::current()) {
-    if (Failed(hr)) {
-        ExitErrorReportHr(Here(where), hr);
-    }
-    return hr;
-}
 
 std::int32_t BlockOf(std::int32_t floor) {
     return (floor - 1) / CDungeonSaveData::FloorsOfAnArea + 1;
@@ -235,18 +226,18 @@ HRESULT CQuestQueue::Add(std::u16string_view name) {
 HRESULT LoadFloorPartyTables(const CDungeonSaveData& record) {
     constexpr std::int32_t LastBlock = 10;
     if (record.floor < 1 || record.floor > CDungeonSaveData::FloorCount) {
-        return Report(E_INVALIDARG);
+        return ReportDungeonData(E_INVALIDARG);
     }
     const std::int32_t block = std::min(LastBlock, BlockOf(record.floor));
     const auto name = [&](const char16_t* prefix) { return Format(u"%s%02d_%03d.bin", prefix, record.place, block); };
-    TRY(Report(LoadDungeonPartyTables1(name(u"DNGApp"), name(u"DNGAppLV"), name(u"DNGPList"))));
-    return Report(LoadEnchantTables(Format(u"EnchantTable%02d_S.bin", block), u"EnchantProb01_S.bin",
-                                    Format(u"EnchantTable%02d_I.bin", block), u"EnchantProb01_I.bin"));
+    TRY(ReportDungeonData(LoadDungeonPartyTables1(name(u"DNGApp"), name(u"DNGAppLV"), name(u"DNGPList"))));
+    return ReportDungeonData(LoadEnchantTables(Format(u"EnchantTable%02d_S.bin", block), u"EnchantProb01_S.bin",
+                                               Format(u"EnchantTable%02d_I.bin", block), u"EnchantProb01_I.bin"));
 }
 
 HRESULT LoadQuestPartyTables() {
     const auto name = [](const char16_t* prefix) { return Format(u"%s%02d.bin", prefix, QuestTables); };
-    return Report(LoadDungeonPartyTables2(name(u"DNGApp"), name(u"DNGAppLV"), name(u"DNGPList")));
+    return ReportDungeonData(LoadDungeonPartyTables2(name(u"DNGApp"), name(u"DNGAppLV"), name(u"DNGPList")));
 }
 
 CDungeonParty PartyAddSerch(const SDungeonState& dungeon, DungeonPartyType type) {

@@ -8,6 +8,7 @@
 #include "DungeonQuests.h"
 #include "DungeonVariables.h"
 #include "DungeonWork.h"
+#include "ExitErrorReport.h"
 #include "Fade.h"
 #include "FloorSelect.h"
 #include "app/Log.h"
@@ -191,10 +192,12 @@ HRESULT CTWork_Dungeon::FloorLoad() {
         SetAudienceRange(m_dungeon, m_battle);
     }
     const HRESULT hr = LogHr(BuildFloor());
-    if (Failed(hr)) {
-        return hasOldFloor ? S_OK : hr;
+    if (Failed(hr) && (!hasOldFloor || ExitErrorIsPending())) {
+        return ReportDungeonData(hr);
     }
-    return ShowFloor();
+    TRY(Succeeded(hr) ? ShowFloor() : S_OK);
+    EndDescent();
+    return S_OK;
 }
 
 HRESULT CTWork_Dungeon::BuildFloor() {
@@ -203,14 +206,14 @@ HRESULT CTWork_Dungeon::BuildFloor() {
     if (IsBossFloor(record.floor)) {
         return BuildFixedFloor(ChooseBossMap(), false);
     }
-    const bool isExtra = record.hasExtraMap != 0;
+    const int extraMap =
+        record.hasExtraMap != 0 ? ChooseExtraMap(m_dungeon.tables.extraMaps, record.place, m_dungeon.draws) : -1;
     ChooseNextFloor();
     if (IsTutorial() && record.floor == 1) {
         return BuildFixedFloor(TutorialMap, false);
     }
-    if (isExtra) {
-        return BuildFixedFloor(
-            FirstExtraMap + ChooseExtraMap(m_dungeon.tables.extraMaps, record.place, m_dungeon.draws), true);
+    if (extraMap >= 0) {
+        return BuildFixedFloor(FirstExtraMap + extraMap, true);
     }
     TRY(SetupRandomFloor(m_dungeon));
     m_dungeon.floor.isFixed = m_dungeon.floor.isExtra = false;
@@ -266,10 +269,7 @@ HRESULT CTWork_Dungeon::ShowFloor() {
     m_cockpit.ShowGitaiMark(floor.isExtra);
     LogHr(m_cockpit.SetAreaSubtitle(record.place, (record.floor - 1) / FloorsOfAStage));
     m_cockpit.StartBanner(floor.isExtra);
-    m_view.ResetCamera(floor.facing);
-    m_view.stairs.isVisible = false;
     RevealAround();
-    UpdateView();
     return S_OK;
 }
 
@@ -344,11 +344,16 @@ STaskResult CTWork_Dungeon::TMv_ReturnAnswer(CTaskInfo& /*task*/) {
     return TaskResult_Yield;
 }
 
-/// The party stays.
-HRESULT CTWork_Dungeon::LeaveStairs() {
+/// The party stands on its floor, as before it took stairs.
+void CTWork_Dungeon::EndDescent() {
     m_view.ResetCamera(m_dungeon.floor.facing);
     m_view.stairs.isVisible = false;
     UpdateView();
+}
+
+/// The party stays.
+HRESULT CTWork_Dungeon::LeaveStairs() {
+    EndDescent();
     GoTo<&CTWork_Dungeon::TMv_StairsCancel>();
     return Cover(FadeMask::Stairs, White, 1);
 }

@@ -206,9 +206,10 @@ HRESULT CTWork_Dungeon::CellEvents() {
         FaceChange();
     }
     Comment();
-    if (!here) {
-        TRY(Talk());
+    if (here) {
+        return S_OK;  // a quest's object may lie on a marker, which then has its turn when it is gone
     }
+    TRY(Talk());
     if (const std::uint8_t marker = m_dungeon.floor.maze.GetMarker(m_dungeon.floor.position); marker != 0) {
         Quieten();
         MeetMarker(marker);
@@ -271,8 +272,11 @@ void CTWork_Dungeon::TouchObject(CMazeObjectTable::Place place) {
 
 std::int32_t CTWork_Dungeon::MeetGuardian(const SMazeObject& guardian) {
     CDungeonSaveData& record = m_dungeon.record;
+    SDungeonEncounter& encounter = m_dungeon.encounter;
     m_dungeon.staging.leadsToBattle = true;
-    m_dungeon.encounter.bt = record.bt;
+    encounter.bt = record.bt;
+    encounter.hasExtraDrop = false;
+    encounter.isRareChange = encounter.isRare && encounter.rareSteps == 0;
     if (!guardian.isMissionGuardian) {
         record.isShortcut = ChoiceTansyuku(m_dungeon.tables.modes, record.setting, m_dungeon.draws) ? 1 : 0;
     }

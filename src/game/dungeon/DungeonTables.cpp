@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "AppFolders.h"
-#include "DataFile.h"
+#include "ExitErrorReport.h"
 #include "text/Format.h"
 
 namespace {
@@ -14,11 +14,21 @@ constexpr std::size_t BandCount = 13;  // more are never looked at
 
 }  // namespace
 
+HRESULT ReportDungeonData(HRESULT hr, std::source_location where) {
+    if (Failed(hr)) {
+        ExitErrorReportEntry(Here(where), ExitMessage::DataFilesDamaged, ExitCodeType::Result,
+                             static_cast<std::uint32_t>(hr));
+    }
+    return hr;
+}
+
 HRESULT OpenDungeonTable(CPartialFile& file, std::u16string_view name) {
     if (Succeeded(OpenDataFile(file, DungeonArchive, name))) {
         return S_OK;
     }
-    return Succeeded(OpenLooseFile(AppFolders().install + std::u16string(name), file)) ? S_OK : LogFail(E_INVALIDARG);
+    return Succeeded(OpenLooseFile(AppFolders().install + std::u16string(name), file))
+               ? S_OK
+               : NameDataFile(LogFail(E_INVALIDARG), DungeonArchive, name);
 }
 
 HRESULT SDungeonTables::Load(std::int32_t place, std::int32_t setting) {

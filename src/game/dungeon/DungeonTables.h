@@ -5,9 +5,11 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <source_location>
 #include <string_view>
 #include <vector>
 
+#include "DataFile.h"
 #include "app/File.h"
 #include "app/LsBinary2.h"
 
@@ -132,8 +134,8 @@ struct SDungeonEnsyutuTable {
 };
 
 struct S1BRenDungeonTable {
-    std::array<std::int32_t, 3> bonusWeights{};  ///< By setting.
-    std::array<std::int32_t, 3> battleWeights{};
+    std::array<std::int32_t, 3> bonusWeights{};   ///< The next bonus battle follows at once. By setting.
+    std::array<std::int32_t, 3> battleWeights{};  ///< It comes after 8 or 9 battles, fewer, or more.
     std::int32_t staging = -1;
 
     static void Columns(auto& self, auto&& column) {
@@ -241,6 +243,9 @@ struct SKoteiMapData {
     static void Columns(auto& self, auto&& column) { column("cells", self.cells); }
 };
 
+/// For a failure that ends the game: the player reads which file is damaged.
+HRESULT ReportDungeonData(HRESULT hr, std::source_location where = std::source_location::current());
+
 /// An entry of the archive, or else the loose file of that name beside the program.
 HRESULT OpenDungeonTable(CPartialFile& file, std::u16string_view name);
 
@@ -251,7 +256,7 @@ HRESULT LoadDungeonTable(std::vector<Row>& rows, std::u16string_view name) {
     CPartialFile file;
     TRY(OpenDungeonTable(file, name));
     TLsBinary2<Row> table;
-    TRY(table.Load(file.GetHandle()));
+    TRY(NameDataFile(table.Load(file.GetHandle()), DungeonArchive, name));
     rows = table.Take();
     return S_OK;
 }

@@ -83,7 +83,7 @@ HRESULT CTWork_Dungeon::Init(bool goesOn) {
     m_sound.LoadAll();
     TRY(m_view.Load(record.place));
     m_cockpit.Setup(record.place, m_sound);
-    TRY(m_dungeon.tables.Load(record.place, record.setting));
+    TRY(ReportDungeonData(m_dungeon.tables.Load(record.place, record.setting)));
     TRY(LoadQuestPartyTables());
     if (goesOn) {
         SetupAudience(m_dungeon, m_battle, &record.audienceShares);

@@ -124,6 +124,7 @@ private:
     STaskResult TMv_NextFloor(CTaskInfo& task);
     HRESULT ContinueQuery();
     HRESULT ReturnQuery();
+    void EndDescent();
     HRESULT LeaveStairs();
 
     // Walking (DungeonMoves.cpp).

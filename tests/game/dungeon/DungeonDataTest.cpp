@@ -96,10 +96,10 @@ TEST(DungeonData, StagingsArePickedByWeight) {
         {.bonusWeights = {0, 100, 0}, .battleWeights = {100, 0, 0}, .staging = 4},
         {.bonusWeights = {100, 0, 0}, .battleWeights = {0, 100, 0}, .staging = 5},
         {.battleWeights = {0, 0, 100}, .staging = 6}};
-    EXPECT_EQ(Choose1BRenEnsyutu(series, true, 2, 0, Draws({5})), 4);
-    EXPECT_EQ(Choose1BRenEnsyutu(series, false, 1, 9, Draws({5})), 4);
-    EXPECT_EQ(Choose1BRenEnsyutu(series, false, 1, 7, Draws({5})), 5);
-    EXPECT_EQ(Choose1BRenEnsyutu(series, false, 1, 10, Draws({5})), 6);
+    EXPECT_EQ(Choose1BRenEnsyutu(series, 2, 0, Draws({5})), 4);
+    EXPECT_EQ(Choose1BRenEnsyutu(series, 1, 9, Draws({5})), 4);
+    EXPECT_EQ(Choose1BRenEnsyutu(series, 1, 7, Draws({5})), 5);
+    EXPECT_EQ(Choose1BRenEnsyutu(series, 1, 10, Draws({5})), 6);
     const std::vector<SFaceChangeDungeonTable> faces{{{50, 0, 0}, 3}, {{50, 0, 0}, 8}, {{20, 0, 0}, 0}};
     EXPECT_EQ(ChooseFaceChange(faces, 0, Draws({19, 50})), 8);
     EXPECT_EQ(ChooseFaceChange(faces, 0, Draws({20})), 0);
