@@ -128,7 +128,7 @@ struct SEsoFileData {
     std::size_t played = 0;  ///< The layer that was asked for.
     /// Marker commands of the two kinds of split objects.
     std::int32_t markerCountA = 0, markerCountB = 0;
-    bool isCut = false;  ///< The file ended early: this is what it held.
+    std::u16string fault;  ///< The first thing that is wrong with the file, for the log. All else of it is here.
 
     const SEsoLayer& PlayedLayer() const { return layers[played]; }
     SEsoLayer& PlayedLayer() { return layers[played]; }

@@ -6,9 +6,8 @@
 #include <map>
 
 #include "app/ByteReader.h"
-#include "app/Log.h"
-#include "dialogs/MessageBox.h"
 #include "direct3d/Direct3DX.h"
+#include "text/Format.h"
 #include "text/Text.h"
 
 namespace {
@@ -48,9 +47,13 @@ public:
     EsoFileCode ReadHeader();
     std::vector<SEsoLayer> ReadLayers();
     /// After ReadLayers.
-    bool IsCut() const { return !m_reader.Ok() || m_readLayers < m_layerCount; }
+    std::u16string GetFault() const {
+        const bool isCut = !m_reader.Ok() || m_readLayers < m_layerCount;
+        return m_fault.empty() && isCut ? u"it ends early" : m_fault;
+    }
 
 private:
+    void NoteFault(std::u16string fault) { m_fault = m_fault.empty() ? std::move(fault) : m_fault; }
     void ReadLayer();
     void ReadCommands(SEsoLayer& layer, std::uint32_t count);
     void ReadCommand(SEsoLayer& layer);
@@ -64,6 +67,7 @@ private:
     const SEsoNameChange& m_change;
     bool m_isWide = false;
     std::uint32_t m_layerCount = 0, m_readLayers = 0;
+    std::u16string m_fault;
     std::vector<SEsoLayer> m_layers;
     std::vector<std::u16string> m_nestedNames;         // an object set has its place here until all layers are read
     std::map<std::int32_t, std::int32_t> m_objectIds;  // of the layer that is read: from the file's to ours
@@ -188,11 +192,10 @@ void EsoReader::ReadCommand(SEsoLayer& layer) {
     const auto kind = m_reader.Read<std::uint32_t>();
     command.endFrame = EsoFramesFromSeconds(m_reader.Read<float>() + Rounding);
     if (!m_reader.Ok()) {
-        DebugMsgBox(Here(), MB_ICONSTOP, u"コマンドヘッダーの讀取に失敗しました");
         return;
     }
     if (kind == 0 || kind >= EsoKindCount) {
-        LogPrint(Here(), LogType::Error, u"Layer Index = %d command = %d", command.object, kind);
+        NoteFault(Format(u"Layer Index = %d command = %d", command.object, kind));
         return;
     }
     command.kind = static_cast<EsoKind>(kind);
@@ -305,7 +308,7 @@ SEsoObjectSet EsoReader::ReadObjectSet(ByteReader& payload) {
         set.cameraWeight = payload.Read<std::int32_t>();
     }
     if (set.type == EsoObjectType::Camera && (set.camera < -1 || set.camera >= EsoCameraLimit)) {
-        LogPrint(Here(), LogType::Error, u"ESO Play Object Set：カメラのインデックスが不正です Index = %d", set.camera);
+        NoteFault(Format(u"ESO Play Object Set：カメラのインデックスが不正です Index = %d", set.camera));
         set.type = {};
     }
     set.camera = std::max(set.camera, 0);
@@ -368,6 +371,7 @@ EsoFileCode EsoFileRead(std::span<const std::byte> bytes, std::u16string_view la
         return code;
     }
     std::vector<SEsoLayer> layers = reader.ReadLayers();
+    data.fault = reader.GetFault();
     const auto found =
         std::find_if(layers.rbegin(), layers.rend(), [&](const auto& each) { return each.name == layer; });
     if (found == layers.rend()) {
@@ -377,6 +381,5 @@ EsoFileCode EsoFileRead(std::span<const std::byte> bytes, std::u16string_view la
     data.markerCountA = CountMarkers(*found, EsoFlag::Split4 | EsoFlag::Split8);
     data.markerCountB = CountMarkers(*found, EsoFlag::Split10);
     data.layers = std::move(layers);
-    data.isCut = reader.IsCut();
     return EsoFileCode::Ok;
 }

@@ -1,5 +1,7 @@
 #include "EsoOnePlay.h"
 
+#include <set>
+
 #include "DataFile.h"
 #include "app/Log.h"
 #include "dialogs/MessageBox.h"
@@ -14,6 +16,9 @@ struct DataPlaces {
     std::u16string folder = u"dgcp";
 };
 DataPlaces places;
+
+/// Damaged files of which the log tells already: they are read again and again.
+std::set<std::u16string, std::less<>> damagedFiles;
 
 /// Loose in the folder, in the folder's archive, or with its pictures.
 HRESULT OpenEsoFile(CPartialFile& file, std::u16string_view name) {
@@ -55,6 +60,7 @@ void CEsoOnePlay::StaticRelease() {
     TheEsoSounds.ReleaseAll();
     TheEsoScene.camera.Reset();
     places = {};
+    damagedFiles.clear();
 }
 
 HRESULT CEsoOnePlay::Load(std::u16string_view file, std::u16string_view layer, const SEsoNameChange* change) {
@@ -85,8 +91,8 @@ EsoFileCode CEsoOnePlay::FileRead(std::u16string_view file, std::u16string_view 
         return EsoFileCode::ReadFailed;
     }
     const EsoFileCode code = EsoFileRead(content, layer, m_change, Set().file);
-    if (Set().file.isCut) {
-        LogPrint(Here(), LogType::Warning, u"\"%s\" ends early", file);
+    if (const std::u16string& fault = Set().file.fault; !fault.empty() && damagedFiles.emplace(file).second) {
+        LogPrint(Here(), LogType::Error, u"The animation \"%s\" is damaged : %s", file, fault);
     }
     return code;
 }

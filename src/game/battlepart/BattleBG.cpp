@@ -31,7 +31,9 @@ public:
     void Start(CTaskInfo& task);
 
     HRESULT Select(std::uint32_t scene);
-    void ChangeWithFade(CTaskInfo& task, std::uint32_t scene);
+    void ChangeWithFade(std::uint32_t scene);
+    /// The one that is shown, or is about to be.
+    std::uint32_t GetScene() const { return m_change == Change::FadeOut ? m_nextScene : m_scene; }
     void AddScroll(std::int32_t delta);
     void ResetCamera() {
         m_camera.SetEye(Eye);
@@ -40,12 +42,11 @@ public:
     }
 
     State state = State::Loading;
-    std::uint32_t scene = 0;
     std::int32_t scroll = 0;
     CVGSCamera& Camera() { return m_camera; }
 
 private:
-    enum class Change : std::uint8_t { None, FadeOut, Wait, FadeIn };
+    enum class Change : std::uint8_t { None, FadeOut, FadeIn };
 
     HRESULT Load(std::size_t number, std::u16string_view name);
     STaskResult StepWaitTextures(CTaskInfo& task);
@@ -53,13 +54,13 @@ private:
     HRESULT StepChange();
     HRESULT DrawField();
     HRESULT DrawPanels();
-    CVGSSVScene& Scene() { return m_scenes.at(scene); }
+    CVGSSVScene& Scene() { return m_scenes.at(m_scene); }
 
     std::array<CVGSSVScene, 2> m_scenes;
     std::array<bool, 2> m_isThere{};
     CVGSCamera m_camera;
     Change m_change = Change::None;
-    std::uint32_t m_nextScene = 0;
+    std::uint32_t m_scene = 0, m_nextScene = 0;
 };
 
 HRESULT CWork_BattleBGTask::Load(std::size_t number, std::u16string_view name) {
@@ -120,20 +121,18 @@ STaskResult CWork_BattleBGTask::StepRun(CTaskInfo& /*task*/) {
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
-HRESULT CWork_BattleBGTask::Select(std::uint32_t number) {
-    if (number >= m_scenes.size() || !m_isThere.at(number)) {
-        return S_OK;  // there is only one
-    }
-    if (number == scene) {
-        return S_OK;
+HRESULT CWork_BattleBGTask::Select(std::uint32_t scene) {
+    m_nextScene = scene;
+    if (scene >= m_scenes.size() || !m_isThere.at(scene) || scene == m_scene) {
+        return S_OK;  // there may be only one
     }
     MayFail(Scene().SurrenderTextures());
-    scene = number;
+    m_scene = scene;
     return LogHr(Scene().CreateTextures());
 }
 
-void CWork_BattleBGTask::ChangeWithFade(CTaskInfo& /*task*/, std::uint32_t number) {
-    m_nextScene = number;
+void CWork_BattleBGTask::ChangeWithFade(std::uint32_t scene) {
+    m_nextScene = scene;
     m_change = Change::FadeOut;
     SetFade(HalfChange, 0, 255);
 }
@@ -160,7 +159,7 @@ HRESULT CWork_BattleBGTask::StepChange() {
 /// The field repeats: whoever leaves it on one side comes back on the other.
 void CWork_BattleBGTask::AddScroll(std::int32_t delta) {
     scroll += delta;
-    if (!m_isThere.at(scene)) {
+    if (!m_isThere.at(m_scene)) {
         return;
     }
     float from = 0, to = 0;
@@ -248,7 +247,7 @@ HRESULT TCtrlChild_BattleBG_ChangeScene(std::uint32_t scene, bool animate) {
         return LogFail(E_INVALIDARG);
     }
     if (animate) {
-        stage->ChangeWithFade(*BattleGetTaskSlot(BattleSlot::Stage), scene);
+        stage->ChangeWithFade(scene);
         return S_OK;
     }
     return stage->Select(scene);
@@ -256,7 +255,7 @@ HRESULT TCtrlChild_BattleBG_ChangeScene(std::uint32_t scene, bool animate) {
 
 std::uint32_t TCtrlChild_BattleBG_GetScene() {
     const CWork_BattleBGTask* const stage = FindStage();
-    return stage ? stage->scene : 0;
+    return stage ? stage->GetScene() : 0;
 }
 
 void TCtrlChild_BattleBG_SetCamera(const D3DVECTOR& eye, const D3DVECTOR& at) {

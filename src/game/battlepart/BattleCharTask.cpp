@@ -288,12 +288,12 @@ void TCtrlChild_BattleChar_StopEso(CTaskInfo* task) {
 
 HRESULT TCtrlChild_BattleChar_NextClip(CTaskInfo* task) {
     CBattleClips* const clips = FindClips(task);
-    return clips ? clips->NextClip(BattleLayer::Main) : LogFail(E_FAIL);
+    return clips ? clips->NextClip(BattleLayer::Main) : S_FALSE;
 }
 
 HRESULT TCtrlChild_BattleChar_RestartClip(CTaskInfo* task) {
     CBattleClips* const clips = FindClips(task);
-    return clips ? clips->RestartNextClip(false, BattleLayer::Main) : LogFail(E_FAIL);
+    return clips ? clips->RestartNextClip(false, BattleLayer::Main) : S_FALSE;
 }
 
 void TCtrlChild_BattleChar_SetLayerPaused(CTaskInfo* task, bool pause, BattleLayer layer) {

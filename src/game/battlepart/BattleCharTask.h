@@ -15,6 +15,7 @@ bool TCtrlChild_BattleChar_IsBusy(CTaskInfo* task);
 bool TCtrlChild_BattleChar_IsLooping(CTaskInfo* task);
 bool TCtrlChild_BattleChar_AreClipsLoaded(CTaskInfo* task, HRESULT& failure);
 void TCtrlChild_BattleChar_StopEso(CTaskInfo* task);
+// S_FALSE also for one without an animation.
 HRESULT TCtrlChild_BattleChar_NextClip(CTaskInfo* task);
 HRESULT TCtrlChild_BattleChar_RestartClip(CTaskInfo* task);
 void TCtrlChild_BattleChar_SetLayerPaused(CTaskInfo* task, bool pause, BattleLayer layer);

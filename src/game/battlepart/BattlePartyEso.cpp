@@ -27,7 +27,7 @@ constexpr std::array<std::array<SBattleStand, BattleSlotCount>, BattleSideCount>
 class CWork_BattleCharESODraw final : public CWork_Battle {
 public:
     HRESULT Play(CTaskInfo& task, std::u16string_view file, std::u16string_view layer, const SEsoNameChange& change);
-    static void Prepare();
+    void Reset(CTaskInfo& task);
 
     STaskResult StepRun(CTaskInfo& task);
     STaskResult Draw(CTaskInfo& task);
@@ -39,8 +39,11 @@ private:
     bool m_isRunning = false;
 };
 
-void CWork_BattleCharESODraw::Prepare() {
+/// Nothing plays.
+void CWork_BattleCharESODraw::Reset(CTaskInfo& task) {
     constexpr std::int32_t ownTextures = 3654789;
+    m_isRunning = isPlaying = false;
+    task.SetStep(WorkProc<&CWork_BattleCharESODraw::StepRun>);
     if (CEsoOnePlay* const player = TheBattleCtrl().GetSharedPlayer()) {
         player->Release();
         player->Initialize();
@@ -50,10 +53,9 @@ void CWork_BattleCharESODraw::Prepare() {
 
 HRESULT CWork_BattleCharESODraw::Play(CTaskInfo& task, std::u16string_view file, std::u16string_view layer,
                                       const SEsoNameChange& change) {
-    Prepare();
+    Reset(task);
     CEsoOnePlay::SetArchive(u"besg.arc", u"bscp");
     CEsoOnePlay& player = *TheBattleCtrl().GetSharedPlayer();
-    m_isRunning = isPlaying = false;
     TRY(LogHr(player.Load(file, layer, &change)));
     TRY(LogHr(player.LoadTextureList(false, true)));
     isPlaying = true;
@@ -62,11 +64,7 @@ HRESULT CWork_BattleCharESODraw::Play(CTaskInfo& task, std::u16string_view file,
 }
 
 STaskResult CWork_BattleCharESODraw::StepWaitTextures(CTaskInfo& task) {
-    const HRESULT hr = TheBattleCtrl().GetSharedPlayer()->CheckTextureLoad();
-    if (Failed(hr)) {
-        return TaskFail(LogHr(hr));
-    }
-    if (hr == S_OK) {
+    if (LogHr(TheBattleCtrl().GetSharedPlayer()->CheckTextureLoad()) != S_FALSE) {  // what isn't there isn't drawn
         m_isRunning = true;
         task.SetStep(WorkProc<&CWork_BattleCharESODraw::StepRun>);
     }
@@ -107,13 +105,12 @@ CWork_BattleCharESODraw* FindLayer() {
 }  // namespace
 
 HRESULT TMake_BattleCharESODraw(CTaskInfo& parent) {
-    if (BattleTaskCreate<CWork_BattleCharESODraw>(BattleSlot::CutIn)) {
+    if (CWork_BattleCharESODraw* const work = BattleTaskCreate<CWork_BattleCharESODraw>(BattleSlot::CutIn)) {
         CTaskInfo* const task = BattleGetTaskSlot(BattleSlot::CutIn);
-        task->SetStep(WorkProc<&CWork_BattleCharESODraw::StepRun>);
+        work->Reset(*task);
         task->SetDrawProc(WorkProc<&CWork_BattleCharESODraw::Draw>);
         TaskAttach(&parent, task);
     }
-    CWork_BattleCharESODraw::Prepare();
     return S_OK;
 }
 
@@ -138,13 +135,10 @@ void TCtrlChild_BattleCharESO_Stop() {
     }
 }
 
-HRESULT TCtrlChild_BattleCharESO_Reset() {
+void TCtrlChild_BattleCharESO_Reset() {
     if (CWork_BattleCharESODraw* const work = FindLayer()) {
-        work->isPlaying = false;
-        BattleGetTaskSlot(BattleSlot::CutIn)->SetStep(WorkProc<&CWork_BattleCharESODraw::StepRun>);
-        CWork_BattleCharESODraw::Prepare();
+        work->Reset(*BattleGetTaskSlot(BattleSlot::CutIn));
     }
-    return S_OK;
 }
 
 void TCtrlChild_BattleCharESO_End() {

@@ -9,7 +9,7 @@ HRESULT TCtrlChild_BattleCharESO_Play(std::u16string_view file, std::u16string_v
                                       std::u16string_view from = {}, std::u16string_view to = {});
 bool TCtrlChild_BattleCharESO_IsIdle();
 void TCtrlChild_BattleCharESO_Stop();
-HRESULT TCtrlChild_BattleCharESO_Reset();
+void TCtrlChild_BattleCharESO_Reset();
 void TCtrlChild_BattleCharESO_End();
 HRESULT TMake_BattleDrawPartyESO(CTaskInfo& parent, std::int32_t side);
 bool TCtrlChild_BattlePartyESO_IsReady();

@@ -433,7 +433,7 @@ HRESULT CBattleFlow::AfterAction() {
     TCtrlChild_BattleInfo_Close(BattleSlot::ActionInfo, false);
     ctrl.ResetCamera();
     TRY(EndSongs());
-    TRY(TCtrlChild_BattleCharESO_Reset());
+    TCtrlChild_BattleCharESO_Reset();
     TCtrlChild_BattleSkillName_End(0, true);
     TCtrlChild_BattleSkillName_End(1, true);
     CBattleChar* const actor = Actor();

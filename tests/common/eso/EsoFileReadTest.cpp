@@ -81,6 +81,7 @@ TEST(EsoFileRead, NarrowFilesNumberTheirObjectsFreely) {
     const SEsoFileData data = Read(MakeNarrow(commands, 5), u"出力");
     const std::vector<SEsoCommand>& read = data.PlayedLayer().commands;
     ASSERT_EQ(read.size(), 3u);
+    EXPECT_EQ(data.fault, u"Layer Index = 4 command = 0");
     EXPECT_EQ(read[0].object, 0);
     EXPECT_EQ(read[1].object, 1);
     EXPECT_EQ(read[2].object, 0);

@@ -89,6 +89,18 @@ TEST_F(BattleCtrl, HealsWhoStandsWhereHeStandsNow) {
     EXPECT_EQ(m_ctrl.CountFilledRecords(0), 1);
 }
 
+TEST_F(BattleCtrl, WhoWasChosenFromBothSidesStaysTheTarget) {
+    CSkillInfo gift;
+    gift.data.targetType = static_cast<std::int32_t>(SkillTarget::Chosen);
+    CCharSkillData slot;
+    slot.SetSkill(&gift, true);
+    CBattleChar& actor = *m_ctrl.GetChar(0, 0);
+    actor.currentSkill = &slot;
+    actor.target = {0, 0};
+    actor.UpdateTarget();
+    EXPECT_TRUE(m_ctrl.HasValidTarget(actor, &slot));
+}
+
 TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     CSkillInfo wave;
     wave.data.partC.p1 = 30;

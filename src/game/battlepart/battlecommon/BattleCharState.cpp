@@ -143,10 +143,10 @@ void CBattleCharState::SetTargetFromSkill(const CCharSkillData* skill) {
         case SkillTarget::Everyone:
             target = {SBattlePlace::BothSides, SBattlePlace::WholeSide};
             break;
-        case SkillTarget::Chosen:
         case SkillTarget::Nobody:
             target = {};
             break;
+        case SkillTarget::Chosen:
         case SkillTarget::Linked:
             break;
     }

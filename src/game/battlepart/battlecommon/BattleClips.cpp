@@ -7,6 +7,7 @@
 #include "TestTexture.h"
 #include "app/Log.h"
 #include "battlecommon/BattleChar.h"
+#include "battlecommon/BattleObjects.h"
 
 namespace {
 
@@ -120,6 +121,10 @@ CBattleClips::SLoaded* CBattleClips::FindOrLoad(const SBattleClip& clip) {
     if (found != m_loaded.end()) {
         return found->get();
     }
+    SBattleObjects* const battle = FindBattleObjects();
+    if (battle && battle->missingClips.contains({clip.file, clip.layer})) {
+        return nullptr;
+    }
     auto loaded = std::make_unique<SLoaded>();
     loaded->clip = clip;
     loaded->player.Initialize();
@@ -131,6 +136,9 @@ CBattleClips::SLoaded* CBattleClips::FindOrLoad(const SBattleClip& clip) {
     }
     if (Failed(loaded->player.Load(clip.file, clip.layer, &change))) {
         LogPrintHr(E_FAIL, Here(), LogType::Error, u"Load File Error. [%s_%s]", clip.file, clip.layer);
+        if (battle) {
+            battle->missingClips.emplace(clip.file, clip.layer);
+        }
         return nullptr;
     }
     ApplyView(*loaded);
@@ -143,7 +151,7 @@ HRESULT CBattleClips::MakeQueued(const SBattleClip& clip, SQueued& queued) {
     }
     queued.loaded = FindOrLoad(clip);
     if (!queued.loaded) {
-        return LogFail(E_FAIL);
+        return E_FAIL;  // the log has told of it
     }
     queued.loops = clip.loops;
     queued.stops = clip.loops || clip.stops;

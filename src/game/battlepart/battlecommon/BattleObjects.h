@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "battlecommon/BattleCtrl.h"
 #include "battlecommon/BattleDraw.h"
 #include "battlecommon/BattleWindow.h"
@@ -9,6 +11,8 @@ struct SBattleObjects {
     CBattleCtrl ctrl;
     CBattleImages images;
     CAdvTextInfoPack text;
+    /// Files and layers of animations that can't be shown. The log has told of them.
+    std::set<std::pair<std::u16string, std::u16string>> missingClips;
 };
 /// Null outside of a battle.
 SBattleObjects* FindBattleObjects();

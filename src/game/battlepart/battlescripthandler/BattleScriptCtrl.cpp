@@ -45,13 +45,14 @@ HRESULT ChangeAudience(BattleCall& call, std::int32_t total, std::int32_t share1
     return call.Next();
 }
 
+// One that can't be shown is left out.
 HRESULT PlayCutIn(BattleCall& call, const JapaneseText& file, const JapaneseText& layer) {
-    TRY(LogHr(TCtrlChild_BattleCharESO_Play(file.text, layer.text)));
+    MayFail(TCtrlChild_BattleCharESO_Play(file.text, layer.text));
     return call.Next();
 }
 HRESULT PlayCutInWithPictures(BattleCall& call, const JapaneseText& file, const JapaneseText& layer,
                               const JapaneseText& from, const JapaneseText& to) {
-    TRY(LogHr(TCtrlChild_BattleCharESO_Play(file.text, layer.text, from.text, to.text)));
+    MayFail(TCtrlChild_BattleCharESO_Play(file.text, layer.text, from.text, to.text));
     return call.Next();
 }
 
