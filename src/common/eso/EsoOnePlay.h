@@ -75,7 +75,6 @@ public:
     // For those who hang something on the animation; valid until the next reset. Null when there is no room.
     CTest3DObject* GetRoot() const { return m_root.get(); }
     CTest3DObject* GetLastShownObject() const { return m_state.lastShown; }
-    const SEsoSplit& GetSplit() const { return m_state.split; }
     /// What the animation's shadows belong to.
     CTest3DObject* GetSubObject() const { return Set().shadows.get(); }
     void SetSubObjectPosition(const D3DVECTOR& position);

@@ -69,7 +69,6 @@ public:
 
     /// Its own place and colour from those of the parent, which come first.
     void Update();
-    D3DCOLOR GetInheritedColor() const { return m_inheritedColor; }
     /// In the states, the view and the pass that are set.
     void DrawSelf(IDirect3DDevice9& device);
 

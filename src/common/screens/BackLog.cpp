@@ -548,17 +548,12 @@ protected:
         StopVoices();
         CTaskInfo* const task = TaskCreate(&screen);
         CTWork_Record* const work = TaskAttachWork<CTWork_Record>(task);
-        const HRESULT hr = work ? work->Init(m_byMouse) : E_FAIL;
-        if (Failed(hr)) {
-            TaskDestroy(task);
-            return LogHr(hr);
-        }
         task->SetStep(WorkProc<&CTWork_Record::Step>);
         task->SetDrawProc(WorkProc<&CTWork_Record::Draw>);
         task->SetMovePriority(Priority);
         task->SetDrawPriority(Priority);
         task->Show();
-        return TaskAttach(&root, task) ? S_OK : LogFail(E_FAIL);
+        return TaskStart(&root, task, work ? work->Init(m_byMouse) : E_FAIL);
     }
 
 private:

@@ -99,15 +99,12 @@ bool CTWork_Movie2::OnDeviceLost(CTaskInfo& /*task*/) {
 
 HRESULT Movie2Create(TaskSlot& slot, CTaskInfo* parent, std::uint32_t number, bool isSkippable) {
     CTaskInfo* const task = TaskCreate(&slot, u"movie");
-    if (!TaskAttachWork<CTWork_Movie2>(task, TaskReleaseWorkProc, number, isSkippable)) {
-        TaskDestroy(task);
-        return LogFail(E_FAIL);
-    }
+    const bool hasWork = TaskAttachWork<CTWork_Movie2>(task, TaskReleaseWorkProc, number, isSkippable);
     task->SetMovePriority(MovePriority::Screen);
     task->SetDrawPriority(DrawPriority::Back + 1);
     task->SetStep(WorkProc<&CTWork_Movie2::StepOpen>);
     task->SetDrawProc(WorkProc<&CTWork_Movie2::Draw>);
     task->SetMessageHandler(WorkProc<&CTWork_Movie2::OnMessage>);
     task->SetDeviceLostCallback(WorkProc<&CTWork_Movie2::OnDeviceLost>);
-    return TaskAttach(parent, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(parent, task, hasWork ? S_OK : E_FAIL);
 }

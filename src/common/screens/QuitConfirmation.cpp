@@ -118,16 +118,11 @@ HRESULT QuitConfirmationCreate(TaskSlot& slot, int& confirmed) {
     }
     CTaskInfo* const task = TaskCreate(&slot, u"QuitConfirmation");
     auto* const work = TaskAttachWork<CTWork_EndConfirmation>(task, TaskReleaseWorkProc, confirmed);
-    const HRESULT hr = work ? work->Start() : E_FAIL;
-    if (Failed(hr)) {
-        TaskDestroy(task);
-        return LogHr(hr);
-    }
     task->Set(TaskFlag::Kept);  // whatever screen comes or goes meanwhile, the question stays before it
     task->SetMovePriority(1);
     task->SetDrawPriority(DrawPriority::QuitDarkness);
     task->SetStep(WorkProc<&CTWork_EndConfirmation::StepAsk>);
     task->SetDrawProc(WorkProc<&CTWork_EndConfirmation::Draw>);
     task->Show();
-    return TaskAttach(nullptr, task) ? S_OK : E_FAIL;
+    return TaskStart(nullptr, task, work ? work->Start() : E_FAIL);
 }

@@ -122,15 +122,12 @@ HRESULT GetWaitScreen(CTaskWork_WaitScreen*& work) {
 
 HRESULT WaitScreenCreate() {
     CTaskInfo* const task = TaskCreate(&waitScreenTask, u"WaitScreen");
-    if (!TaskAttachWork<CTaskWork_WaitScreen>(task)) {
-        TaskDestroy(task);
-        return LogFail(E_FAIL);
-    }
+    const bool hasWork = TaskAttachWork<CTaskWork_WaitScreen>(task);
     task->SetStep(WorkProc<&CTaskWork_WaitScreen::Update>);
     task->SetDrawProc(WorkProc<&CTaskWork_WaitScreen::Draw>);
     task->SetMovePriority(MovePriority::Screen);
     task->SetDrawPriority(DrawPriority::WaitScreen);
-    return TaskAttach(nullptr, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(nullptr, task, hasWork ? S_OK : E_FAIL);
 }
 
 HRESULT WaitScreenShow() {

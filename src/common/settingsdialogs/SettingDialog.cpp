@@ -255,10 +255,6 @@ bool SettingDialogIsOpen() {
     return modeless && modeless->GetDialog().IsOpen();
 }
 
-bool SettingDialogIsActive() {
-    return SettingDialogIsOpen() && modeless->GetDialog().IsActive();
-}
-
 void SettingDialogShow(bool visible) {
     if (SettingDialogIsOpen()) {
         modeless->GetDialog().Show(visible);

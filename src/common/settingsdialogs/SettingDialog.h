@@ -9,7 +9,6 @@ bool SettingDialogRun();
 /// Beside the running game. Nothing changes until it is accepted, but for volumes, which are heard at once.
 bool SettingDialogOpenModeless();
 bool SettingDialogIsOpen();
-bool SettingDialogIsActive();  ///< The player works in it.
 void SettingDialogShow(bool visible);
 /// From outside: as if it had been cancelled, without a question.
 void SettingDialogClose();

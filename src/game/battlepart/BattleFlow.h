@@ -112,7 +112,6 @@ private:
     HRESULT CommandMenuOpened();
     HRESULT CommandMenuClosed();
     void TakeSideCommands(std::int32_t side, bool& sings);
-    HRESULT ShowFightHud();
     HRESULT ResetHudPlaces(bool isMenu);
 
     // The computer's side (BattleAi.cpp).

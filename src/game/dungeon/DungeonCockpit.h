@@ -60,7 +60,6 @@ public:
     void StopBanner();
 
     void StartShutter(CockpitShutter kind, std::int32_t staging = NoHint);
-    bool IsShutterDone() const { return m_shutter.IsDone(); }
     /// A hint on the shutter belongs to a staging.
     void SetHintRow(std::int32_t staging) { m_shutter.SetHint(staging); }
 

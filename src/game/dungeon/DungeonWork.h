@@ -133,7 +133,6 @@ private:
     void Bump();
     HRESULT AdvanceMove();
     void AdvanceTurn();
-    HRESULT EndStep();
     void CountStep();
     void LuckCountStep();
     void RareCountStep();
@@ -171,7 +170,6 @@ private:
     STaskResult TMv_TreasureAnswer(CTaskInfo& task);
     HRESULT TreasureGetDialogOpen();
     STaskResult TMv_TreasureGetWait(CTaskInfo& task);
-    void EndTreasure();
     HRESULT NoKeyMessage();
     STaskResult TMv_NoKeyWait(CTaskInfo& task);
     HRESULT HealSpring();

@@ -8,14 +8,9 @@ HRESULT FieldMapTaskCreate(TaskSlot& slot, CTaskInfo& parent, bool& byMouse, std
     constexpr std::uint32_t MovePriority = 100, DrawPriority = 0;
     CTaskInfo* const task = TaskCreate(&slot, u"field map");
     auto* const work = TaskAttachWork<CTWork_FieldMap>(task, TaskReleaseWorkProc, byMouse, flags);
-    const HRESULT hr = work ? work->Init(*task) : E_FAIL;
-    if (Failed(hr)) {
-        TaskDestroy(task);
-        return LogHr(hr);
-    }
     task->SetMovePriority(MovePriority);
     task->SetDrawPriority(DrawPriority);
-    return TaskAttach(&parent, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(&parent, task, work ? work->Init(*task) : E_FAIL);
 }
 
 bool FieldMapIsFinished(const CTaskInfo* map) {

@@ -11,14 +11,9 @@ HRESULT OpenShop(TaskSlot& slot, CTaskInfo& parent, std::uint32_t movePriority, 
                  std::uint32_t /*mode*/) {
     CTaskInfo* const task = TaskCreate(&slot, u"shop");
     auto* const work = TaskAttachWork<CTWork_Shop>(task, TaskReleaseWorkProc);
-    const HRESULT hr = work ? work->Init(*task) : E_FAIL;
-    if (Failed(hr)) {
-        TaskDestroy(task);
-        return LogHr(hr);
-    }
     task->SetMovePriority(movePriority);
     task->SetDrawPriority(drawPriority);
-    return TaskAttach(&parent, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(&parent, task, work ? work->Init(*task) : E_FAIL);
 }
 
 bool ShopFileExists(std::u16string_view shop) {

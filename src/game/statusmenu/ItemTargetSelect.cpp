@@ -419,14 +419,9 @@ HRESULT OpenTargetCharaSelect(TaskSlot& slot, CTaskInfo* parent, SStatusMenuCont
     } else {
         work = TaskAttachWork<CTWork_TargetMember>(task, TaskReleaseWorkProc, menu, std::move(item));
     }
-    const HRESULT hr = work ? work->Init(*task) : E_FAIL;
-    if (Failed(hr)) {
-        TaskDestroy(task);
-        return LogHr(hr);
-    }
     task->SetDrawPriority(drawPriority);
     task->Show();
-    return TaskAttach(parent, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(parent, task, work ? work->Init(*task) : E_FAIL);
 }
 
 bool HelpsAnybody(const SStatusMenuContext& menu, const CItemInfo& item) {

@@ -26,13 +26,8 @@ private:
         CTaskInfo* const task = TaskCreate(&screen, u"status menu");
         auto* const work = TaskAttachWork<CTWork_StatusMenu>(task, TaskReleaseWorkProc, m_opener, m_param, m_resource,
                                                              [this] { HidePicture(); });
-        const HRESULT hr = work ? work->Init(*task) : E_FAIL;
-        if (Failed(hr)) {
-            TaskDestroy(task);
-            return LogHr(hr);
-        }
         task->SetDrawPriority(Priority);
-        return TaskAttach(&root, task) ? S_OK : E_FAIL;
+        return TaskStart(&root, task, work ? work->Init(*task) : E_FAIL);
     }
 
     CTaskInfo* const m_opener;

@@ -337,12 +337,7 @@ HRESULT OpenItemTransfer(TaskSlot& slot, CTaskInfo* parent, const SItemTransfer&
     }
     CTaskInfo* const task = TaskCreate(&slot, u"quantity");
     auto* const work = TaskAttachWork<CTWork_ItemTransfer>(task, TaskReleaseWorkProc, transfer, count, byMouse);
-    const HRESULT hr = work ? work->Init(*task) : E_FAIL;
-    if (Failed(hr)) {
-        TaskDestroy(task);
-        return LogHr(hr);
-    }
     task->SetDrawPriority(transfer.drawPriority);
     task->Show();
-    return TaskAttach(parent, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(parent, task, work ? work->Init(*task) : E_FAIL);
 }

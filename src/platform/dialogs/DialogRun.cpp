@@ -84,10 +84,6 @@ void ScriptDialogs(DialogPlayer play) {
     script = std::move(play);
 }
 
-bool AreDialogsScripted() {
-    return script.has_value();
-}
-
 void ScriptColorChoice(std::optional<COLORREF> color) {
     scriptedColor = color;
 }

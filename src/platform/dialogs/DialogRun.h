@@ -27,5 +27,4 @@ std::optional<COLORREF> ChooseColor(COLORREF start);
 /// that waits for its end and was left open is then accepted as it stands.
 using DialogPlayer = std::function<void(Dialog& dialog)>;
 void ScriptDialogs(DialogPlayer play);
-bool AreDialogsScripted();
 void ScriptColorChoice(std::optional<COLORREF> color);

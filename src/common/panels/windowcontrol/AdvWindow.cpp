@@ -52,17 +52,12 @@ HRESULT AdvWindowCreate(TaskSlot& slot, CTaskInfo* parent, const SAdvWindowCreat
     }
     CTaskInfo* const task = TaskCreate(&slot);
     CTWork_AdvWindow* const work = TaskAttachWork<CTWork_AdvWindow>(task);
-    const HRESULT hr = work ? work->Init(params) : E_FAIL;
-    if (Failed(hr)) {
-        TaskDestroy(task);
-        return LogHr(hr);
-    }
     task->SetStep(WorkProc<&CTWork_AdvWindow::Step>);
     task->SetDrawProc(WorkProc<&CTWork_AdvWindow::Draw>);
     task->SetMovePriority(params.movePriority);
     task->SetDrawPriority(params.drawPriority);
     task->Show();
-    return TaskAttach(parent, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(parent, task, work ? work->Init(params) : E_FAIL);
 }
 
 HRESULT AdvWindowSetSkinByName(CTaskInfo* window, std::u16string_view skin) {

@@ -31,7 +31,6 @@ public:
     }
     void Finish() { m_elapsed = m_duration; }
     bool IsFinished() const { return m_elapsed == m_duration; }
-    bool IsFadeIn() const { return m_fadeIn; }
     std::uint32_t GetAlpha() const {
         const std::uint32_t alpha = m_elapsed * CAdvText::MaxAlpha / m_duration;
         return m_fadeIn ? alpha : CAdvText::MaxAlpha - alpha;

@@ -56,16 +56,13 @@ TaskSlot noticeTask;
 
 HRESULT CreateNotice() {
     CTaskInfo* const task = TaskCreate(&noticeTask);
-    if (!TaskAttachWork<CTWork_AutoSaveNotify>(task)) {
-        TaskDestroy(task);
-        return LogFail(E_FAIL);
-    }
+    const bool hasWork = TaskAttachWork<CTWork_AutoSaveNotify>(task);
     task->SetStep(WorkProc<&CTWork_AutoSaveNotify::Step>);
     task->SetDrawProc(WorkProc<&CTWork_AutoSaveNotify::Draw>);
     task->SetMovePriority(NoticePriority);
     task->SetDrawPriority(NoticePriority);
     task->Set(TaskFlag::Kept);
-    return TaskAttach(nullptr, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(nullptr, task, hasWork ? S_OK : E_FAIL);
 }
 
 }  // namespace

@@ -112,8 +112,6 @@ public:
     // Nothing: no limit, -1.
     void SetMaxSize(std::optional<SIZE> size) { m_maxSize = size.value_or(NoLimit); }
     void SetMinSize(std::optional<SIZE> size) { m_minSize = size.value_or(NoLimit); }
-    SIZE GetMaxSize() const { return m_maxSize; }
-    SIZE GetMinSize() const { return m_minSize; }
     /// Not below 0. Nothing: 100 x 100.
     HRESULT SetDefaultSize(std::optional<SIZE> size);
     SIZE GetDefaultSize() const { return m_defaultSize; }

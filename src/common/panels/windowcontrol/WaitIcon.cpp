@@ -78,15 +78,12 @@ bool PickPoint(std::int32_t start, std::int32_t end, std::int32_t which, std::in
 
 HRESULT WaitIconCreate(TaskSlot& slot, CTaskInfo* parent, std::uint32_t movePriority, std::uint32_t drawPriority) {
     CTaskInfo* const task = TaskCreate(&slot);
-    if (!TaskAttachWork<CTWork_WaitIcon>(task)) {
-        TaskDestroy(task);
-        return LogFail(E_FAIL);
-    }
+    const bool hasWork = TaskAttachWork<CTWork_WaitIcon>(task);
     task->SetStep(WorkProc<&CTWork_WaitIcon::Step>);
     task->SetDrawProc(WorkProc<&CTWork_WaitIcon::Draw>);
     task->SetMovePriority(movePriority);
     task->SetDrawPriority(drawPriority);
-    return TaskAttach(parent, task) ? S_OK : LogFail(E_FAIL);
+    return TaskStart(parent, task, hasWork ? S_OK : E_FAIL);
 }
 
 HRESULT WaitIconSetImage(CTaskInfo* icon, const SWaitIconImage& image, std::shared_ptr<const CVTexture> texture,

@@ -66,7 +66,6 @@ public:
     void SetFontSubColor(std::uint32_t color) { m_block.fontSubColor = color; }
     std::uint32_t GetFontSubColor() const { return m_block.fontSubColor; }
     void SetFontSubColor2(std::uint32_t value) { m_block.fontSubColor2 = value; }
-    std::uint32_t GetFontSubColor2() const { return m_block.fontSubColor2; }
 
     /// The message window that text goes to. There is only window 0; NoWindow can come from an old save.
     HRESULT SetCurrentWindow(std::uint32_t index);

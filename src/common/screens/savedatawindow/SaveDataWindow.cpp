@@ -24,17 +24,12 @@ private:
         CTaskInfo* const task = TaskCreate(&screen, u"save window");
         auto* const work =
             TaskAttachWork<CTWork_SaveDataWindow>(task, TaskReleaseWorkProc, m_param, [this] { HidePicture(); });
-        const HRESULT hr = work ? work->Create(*task) : E_FAIL;
-        if (Failed(hr)) {
-            TaskDestroy(task);
-            return LogHr(hr);
-        }
         task->SetMovePriority(ScreenPriority);
         task->SetDrawPriority(ScreenPriority);
         task->SetStep(WorkProc<&CTWork_SaveDataWindow::Step>);
         task->SetDrawProc(WorkProc<&CTWork_SaveDataWindow::Draw>);
         task->Show();
-        return TaskAttach(&root, task) ? S_OK : E_FAIL;
+        return TaskStart(&root, task, work ? work->Create(*task) : E_FAIL);
     }
 
     SSaveDataWindowParam& m_param;

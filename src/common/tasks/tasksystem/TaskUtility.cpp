@@ -40,6 +40,14 @@ bool TaskAttach(CTaskInfo* parent, CTaskInfo* task) {
     return controller && controller->AttachTask(parent, task);
 }
 
+HRESULT TaskStart(CTaskInfo* parent, CTaskInfo* task, HRESULT setup, std::source_location where) {
+    if (Failed(setup)) {
+        TaskDestroy(task, where);
+        return LogHr(setup, where);
+    }
+    return TaskAttach(parent, task) ? S_OK : LogFail(E_FAIL, where);
+}
+
 void TaskDestroy(CTaskInfo* task, std::source_location where) {
     if (!task) {
         return;

@@ -18,6 +18,9 @@ class CTexture;
 CTaskInfo* TaskCreate(TaskSlot* slot, std::u16string_view name = {});
 /// Links the task under the parent, or at the top level without one, and activates it. Attaching again moves it.
 bool TaskAttach(CTaskInfo* parent, CTaskInfo* task);
+/// The same for a new task whose work was just set up, with that result: a failure frees the task.
+HRESULT TaskStart(CTaskInfo* parent, CTaskInfo* task, HRESULT setup,
+                  std::source_location where = std::source_location::current());
 /// For a task that could not be set up, or that must end from outside: frees it and all below it at once, or, when it
 /// is attached or about to become the root, does what TaskKill does.
 void TaskDestroy(CTaskInfo* task, std::source_location where = std::source_location::current());

@@ -44,8 +44,6 @@ public:
     SIZE GetCellSize() const { return m_cell; }
     POINT GetCellOffset() const { return m_cellOffset; }
     SIZE GetAdvance() const { return m_glyphAdvance; }  ///< Of the glyph, to the right or down.
-    std::int32_t GetCharAdvance() const { return m_advance; }
-    std::int32_t GetLineExtent() const { return m_lineExtent; }
 
     // From the character's position.
     RECT GetCellRect() const;
