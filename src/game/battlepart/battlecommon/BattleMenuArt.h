@@ -63,7 +63,7 @@ constexpr RECT Kind(std::int32_t group) {
 constexpr RECT TargetWord(std::int32_t type) {
     return BattleCell(type / 7 * 40, 300 + type % 7 * 20, 40, 20);
 }
-inline constexpr std::int32_t TargetWordCount = 12;
+inline constexpr std::int32_t TargetWordCount = 13;
 /// Active Points, by whose they are. Those of nobody are empty.
 inline constexpr std::array<RECT, 5> Points{BattleCell(400, 116, 20, 20), BattleCell(420, 116, 20, 20),
                                             BattleCell(440, 116, 20, 20), BattleCell(460, 116, 20, 20),
