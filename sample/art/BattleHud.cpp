@@ -100,7 +100,7 @@ Picture PaintBattleState() {
     WriteRimmedIn(canvas, PosChangeArt::Labels[1], u"後排", 17, Cream);
     WriteRimmedIn(canvas, PosChangeArt::Labels[2], u"交換", 19, Gold);
     PaintFacePlate(canvas, BattleFacePlate);
-    PaintPlate(canvas, BattleCell(160, 156, 96, 24), NightTop, NightBottom, 5, 0.55f);
+    PaintPlate(canvas, BattleCell(160, 156, 96, 24), NightTop, NightBottom, 5, 0.3f);  // over the skill's colour
     return canvas.Finish();
 }
 
@@ -110,8 +110,12 @@ Picture PaintBattleDigits() {
     PaintDigits(canvas, CockpitArt::Digits, 20, white, 1);
     PaintDigits(canvas, BackyardArt::Digits, 15, white, 1);
     PaintDigits(canvas, AudienceArt::Digits, 18, white, 1);
-    PaintDigits(canvas, ApprovalArt::Digits, 24, white, 1);
-    WriteRimmedIn(canvas, ApprovalArt::Digits[CNumberSprite::Suffix].source, u"%", 22, white);
+    CNumberSprite::Glyphs shares = ApprovalArt::Digits;
+    for (SNumberGlyph& glyph : shares) {
+        glyph.source.bottom -= 4;  // their bar is less high than they
+    }
+    PaintDigits(canvas, shares, 22, white, 1);
+    WriteRimmedIn(canvas, shares[CNumberSprite::Suffix].source, u"%", 20, white);
     WriteRimmedIn(canvas, CockpitArt::HpLabel, u"HP", 17, Gold);
     WriteRimmedIn(canvas, CockpitArt::Slash, u"/", 15, Gold);
     WriteRimmedIn(canvas, BackyardArt::Slash, u"/", 14, Gold);

@@ -54,8 +54,9 @@ void PaintCharLabels(Canvas& canvas) {
             word);
     }
     WriteLabel(canvas, Hp, u"HP");
-    constexpr std::u16string_view targets[TargetWordCount] = {u"自身", u"前排", u"後排", u"敵一", u"敵全", u"我前",
-                                                              u"我後", u"我一", u"我全", u"全體", u"選擇", u"無"};
+    constexpr std::u16string_view targets[TargetWordCount] = {u"自身", u"前排", u"後排", u"敵一", u"敵全",
+                                                              u"我前", u"我後", u"我一", u"我全", u"全體",
+                                                              u"選擇", u"無",   u"反應"};
     for (std::int32_t type = 0; type < TargetWordCount; ++type) {
         WriteRimmedIn(canvas, TargetWord(type), targets[type], 15, Cream);
     }

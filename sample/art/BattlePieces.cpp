@@ -1,5 +1,17 @@
 #include "BattlePieces.h"
 
+namespace {
+
+/// What lies between two outlines, as one line that goes around both.
+Outline Between(Outline outer, const Outline& inner) {
+    outer.push_back(outer.front());
+    outer.insert(outer.end(), inner.begin(), inner.end());
+    outer.push_back(inner.front());
+    return outer;
+}
+
+}  // namespace
+
 RECT Widened(RECT cell) {
     ++cell.right;
     ++cell.bottom;
@@ -9,8 +21,9 @@ RECT Widened(RECT cell) {
 void PaintPlate(Canvas& canvas, const RECT& cell, Ink top, Ink bottom, float radius, float opacity) {
     const CellArea area(cell);
     top.a = bottom.a = opacity;
-    canvas.Fill(area.Inside(0.5f, radius), BattleInk::Gold);
-    canvas.Fill(area.Inside(1.8f, radius - 1), Fade(top, bottom, area.top, area.bottom));
+    const Outline ground = area.Inside(1.8f, radius - 1);
+    canvas.Fill(Between(area.Inside(0.5f, radius), ground), BattleInk::Gold);
+    canvas.Fill(ground, Fade(top, bottom, area.top, area.bottom));
 }
 
 void PaintBar(Canvas& canvas, const RECT& cell, Ink ink, float radius) {

@@ -20,9 +20,13 @@ Picture PaintVictoryCondition() {
     PaintPlate(canvas, Frame, NightTop, NightBottom, 12, 0.85f);
     WriteRimmedIn(canvas, {Frame.left, Frame.top + 12, Frame.right, Frame.top + 46}, u"勝利條件", 26, Gold);
     canvas.Fill(Box(30, 48, 334, 49), Gold);
-    WriteRimmedIn(canvas, Condition, u"擊倒所有敵人", 20, Cream);
-    WriteRimmedIn(canvas, QuestCondition, u"擊倒所有敵人", 20, Cream);
-    // The number stands between the words.
+    // All lines begin at the same place; in the last one the number stands between the words.
+    const auto write = [&](RECT cell, std::u16string_view text) {
+        cell.right = cell.left + 140;
+        WriteRimmedIn(canvas, cell, text, 20, Cream);
+    };
+    write(Condition, u"擊倒所有敵人");
+    write(QuestCondition, u"擊倒所有敵人");
     const RECT& label = ApprovalLabel;
     WriteRimmedIn(canvas, {label.left, label.top, label.left + 80, label.bottom}, u"支持率", 20, Cream);
     WriteRimmedIn(canvas, {label.left + 124, label.top, label.left + 200, label.bottom}, u"%以上", 20, Cream);
