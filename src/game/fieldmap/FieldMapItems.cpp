@@ -25,7 +25,7 @@ FieldMapLook GetLook(ItemEvent event, FieldMapLook look) {
 }
 
 void SetColour(CTextField& label, FieldMapLook look) {
-    constexpr COLORREF Pressed = COLORREF::Rgb(0xFF, 0xCB, 0xB6);
+    constexpr COLORREF Pressed{0xFFCBB6};
     MayFail(label.ChangeStyle(
         {.style = {.color = look == FieldMapLook::Pressed ? Pressed : White}, .mask = TextChange::Color}));
 }

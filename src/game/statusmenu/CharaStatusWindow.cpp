@@ -16,19 +16,22 @@
 
 namespace {
 
-constexpr RECT Area{20, 20, 762, 580};
+constexpr RECT Area{20, 20, 762, 566};
 constexpr POINT GraphAt{455, 100};
 constexpr std::uint16_t NameSize = 28, TextSize = 20;
 constexpr std::int32_t LineSpace = 10;
 
 constexpr std::u16string_view Labels = u"等級\n經驗值\n距離下一級\nＨＰ\n武器\n裝備";
 
-/// Both of its names, when they differ.
+/// Both of its names, when they differ. Enemies have none.
 std::u16string GetWeapon(const CCharInfo& character) {
     const auto [byLevel, byAbility] = GetWeaponNameEntries(character);
     const std::u16string_view level = byLevel ? byLevel->name.View() : u"";
     const std::u16string_view ability = byAbility ? byAbility->name.View() : u"";
-    return level.empty() || level == ability ? std::u16string(ability) : Format(u"%s　%s", level, ability);
+    if (level.empty() || level == ability) {
+        return ability.empty() ? u"－" : std::u16string(ability);
+    }
+    return Format(u"%s　%s", level, ability);
 }
 
 /// A line for each label; equipment may take several. Only heroines gather experience.

@@ -12,13 +12,12 @@ struct TreeFiles {
     std::u16string_view character;
     std::u16string_view tree, lines;
     std::int32_t columns, rows;
-    bool flagA, flagB;
 };
 constexpr std::array<TreeFiles, 4> Files{{
-    {u"CH001a", u"AbilityTree001.bin", u"AbilityTreeLine001.bin", 23, 16, false, false},
-    {u"CH002a", u"AbilityTree002.bin", u"AbilityTreeLine002.bin", 31, 16, true, false},
-    {u"CH004a", u"AbilityTree003.bin", u"AbilityTreeLine003.bin", 24, 17, true, true},
-    {u"CH003a", u"AbilityTree004.bin", u"AbilityTreeLine004.bin", 25, 16, true, true},
+    {u"CH001a", u"AbilityTree001.bin", u"AbilityTreeLine001.bin", 23, 16},
+    {u"CH002a", u"AbilityTree002.bin", u"AbilityTreeLine002.bin", 31, 16},
+    {u"CH004a", u"AbilityTree003.bin", u"AbilityTreeLine003.bin", 24, 17},
+    {u"CH003a", u"AbilityTree004.bin", u"AbilityTreeLine004.bin", 25, 16},
 }};
 
 std::array<SCharAbilityTree, Files.size()>& Trees() {
@@ -46,8 +45,6 @@ HRESULT LoadAbilityTrees() {
         TRY(LogHr(tree.lines.Load(Files[i].lines)));
         tree.columns = Files[i].columns;
         tree.rows = Files[i].rows;
-        tree.flagA = Files[i].flagA;
-        tree.flagB = Files[i].flagB;
     }
     return S_OK;
 }

@@ -13,7 +13,6 @@ struct SCharAbilityTree {
     CAbilityTree tree;
     StatusMenu::CAbilityTreeEdgeSetList lines;
     std::int32_t columns = 0, rows = 0;  ///< Cells of the page that shows it.
-    bool flagA = false, flagB = false;   ///< How the page lays it out.
 };
 
 /// At start-up, behind the game's other tables.
