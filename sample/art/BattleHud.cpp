@@ -38,8 +38,8 @@ void PaintActPoints(Canvas& canvas) {
 /// Three ends wide. The bar lies some way below the upper edge.
 void PaintAudienceFrame(Canvas& canvas, const RECT& cell, float barTop) {
     const CellArea area(cell);
-    PaintPlate(canvas, {cell.left, cell.top, cell.right, cell.top + static_cast<std::int32_t>(barTop) + 26}, NightTop,
-               NightBottom, 9);
+    PaintPlate(canvas, RECT{cell.left, cell.top, cell.right, cell.top + static_cast<std::int32_t>(barTop) + 26},
+               NightTop, NightBottom, 9);
     canvas.Fill(RoundBox(area.left + 9, area.top + barTop - 2, area.right - 9, area.top + barTop + 22, 3),
                 Ink::Hex(0x0A0E28));
 }

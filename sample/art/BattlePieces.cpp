@@ -18,8 +18,7 @@ RECT Widened(RECT cell) {
     return cell;
 }
 
-void PaintPlate(Canvas& canvas, const RECT& cell, Ink top, Ink bottom, float radius, float opacity) {
-    const CellArea area(cell);
+void PaintPlate(Canvas& canvas, const CellArea& area, Ink top, Ink bottom, float radius, float opacity) {
     top.a = bottom.a = opacity;
     const Outline ground = area.Inside(1.8f, radius - 1);
     canvas.Fill(Between(area.Inside(0.5f, radius), ground), BattleInk::Gold);

@@ -3,6 +3,7 @@
 
 #include "Pictures.h"
 #include "battlecommon/BattleArt.h"
+#include "directgraphics/DrawCells.h"
 
 namespace BattleInk {
 inline constexpr Ink Cream = Ink::Hex(0xFFF6DC), Gold = Ink::Hex(0xE8C07A), Dark = Ink::Hex(0x0C1030);
@@ -17,11 +18,15 @@ inline constexpr Ink People[] = {Ink::Hex(0xD8404A), Ink::Hex(0x3CB45A), Ink::He
 struct CellArea {
     float left, top, right, bottom;
 
-    explicit CellArea(const RECT& cell)
+    CellArea(const RECT& cell)
         : left(static_cast<float>(cell.left)),
           top(static_cast<float>(cell.top)),
           right(static_cast<float>(cell.right)),
           bottom(static_cast<float>(cell.bottom)) {}
+    CellArea(const SGsImageCell& cell) : CellArea(GsRectFromPosSize(cell)) {}
+    /// All three pieces.
+    CellArea(const SGsFrameSlices& bar) : CellArea(bar.start) { right = CellArea(bar.end).right; }
+
     Spot Middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
     Outline Inside(float margin, float radius = 0) const {
         return radius > 0 ? RoundBox(left + margin, top + margin, right - margin, bottom - margin, radius)
@@ -32,7 +37,7 @@ struct CellArea {
 /// What is stretched shows a little of the pixels behind its last ones.
 RECT Widened(RECT cell);
 /// With a golden rim.
-void PaintPlate(Canvas& canvas, const RECT& cell, Ink top, Ink bottom, float radius, float opacity = 0.92f);
+void PaintPlate(Canvas& canvas, const CellArea& area, Ink top, Ink bottom, float radius, float opacity = 0.92f);
 /// Lit from above; without a rim.
 void PaintBar(Canvas& canvas, const RECT& cell, Ink ink, float radius = 0);
 void WriteIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink);

@@ -1,4 +1,5 @@
 // The field map: the coast of the story from above, and the pieces that the program cuts its panels from.
+#include "BattlePieces.h"
 #include "FieldMapArt.h"
 #include "Pictures.h"
 #include "Scenery.h"
@@ -6,56 +7,29 @@
 namespace {
 
 namespace Art = FieldMapArt;
+using namespace BattleInk;
 
-constexpr Ink Cream = Ink::Hex(0xFFF6DC);
-constexpr Ink Gold = Ink::Hex(0xE8C07A);
-constexpr Ink NightTop = Ink::Hex(0x3A4788), NightBottom = Ink::Hex(0x171E46);
 constexpr Ink WarmTop = Ink::Hex(0xC9815A), WarmBottom = Ink::Hex(0x6E3454);
-
-struct Area {
-    float left, top, right, bottom;
-
-    explicit Area(const RECT& cell)
-        : left(static_cast<float>(cell.left)),
-          top(static_cast<float>(cell.top)),
-          right(static_cast<float>(cell.right)),
-          bottom(static_cast<float>(cell.bottom)) {}
-    explicit Area(const SGsImageCell& cell) : Area(GsRectFromPosSize(cell)) {}
-    /// All three pieces.
-    explicit Area(const SGsFrameSlices& bar) : Area(bar.start) { right = Area(bar.end).right; }
-
-    Outline Inside(float margin, float radius) const {
-        return RoundBox(left + margin, top + margin, right - margin, bottom - margin, radius);
-    }
-    Spot Middle() const { return {(left + right) / 2, (top + bottom) / 2}; }
-};
-
-/// A plate with a golden rim.
-void PaintPlate(Canvas& canvas, const Area& area, Ink top, Ink bottom, float radius, float opacity = 0.92f) {
-    top.a = bottom.a = opacity;
-    canvas.Fill(area.Inside(0.5f, radius), Gold);
-    canvas.Fill(area.Inside(2, radius - 1), Fade(top, bottom, area.top, area.bottom));
-}
 
 void PaintDigits(Canvas& canvas, const SGsNumberCells& cells, int height, Ink ink) {
     for (std::size_t n = 0; n < cells.digits.size(); ++n) {
         const char16_t digit = static_cast<char16_t>(u'0' + n);
-        canvas.Write({&digit, 1}, Area(cells.digits[n]).Middle(), height, ink);
+        canvas.Write({&digit, 1}, CellArea(cells.digits[n]).Middle(), height, ink);
     }
 }
 
 void PaintGuideWord(Canvas& canvas, POINT at, std::u16string_view word) {
-    canvas.Write(word, Area(Art::Piece(at.x, at.y, Art::GuideWord.cx, Art::GuideWord.cy)).Middle(), 13, Cream);
+    canvas.Write(word, CellArea(Art::Piece(at.x, at.y, Art::GuideWord.cx, Art::GuideWord.cy)).Middle(), 13, Cream);
 }
 
 /// Behind the number, which leaves room for three digits.
 void PaintDayWord(Canvas& canvas, const SGsImageCell& cell, std::u16string_view word) {
-    const Area area(cell);
+    const CellArea area(cell);
     canvas.Write(word, {area.right - 9 * static_cast<float>(word.size()), area.top + 12}, 17, Cream);
 }
 
 void PaintSun(Canvas& canvas, const SGsImageCell& cell, Ink sky, Ink sun, float height) {
-    const Area area(cell);
+    const CellArea area(cell);
     const Spot middle = area.Middle();
     canvas.Fill(area.Inside(2, 12), Gold);
     canvas.Fill(area.Inside(4, 10), Fade(sky, Mix(sky, Cream, 0.5f), area.top, area.bottom));
@@ -64,13 +38,13 @@ void PaintSun(Canvas& canvas, const SGsImageCell& cell, Ink sky, Ink sun, float 
 }
 
 void PaintDatePanel(Canvas& canvas) {
-    const Area plate(Art::DatePlate);
+    const CellArea plate(Art::DatePlate);
     PaintPlate(canvas, plate, NightTop, NightBottom, 10);
     canvas.Write(u"旅途", {plate.left + 44, plate.top + 42}, 20, Gold);
     PaintDayWord(canvas, Art::DayWord, u"日");
     PaintDayWord(canvas, Art::SpaceDayWord, u"星日");
     PaintDayWord(canvas, Art::RemainingDayWord, u"日");
-    const Area remaining(Art::RemainingWord);
+    const CellArea remaining(Art::RemainingWord);
     canvas.Fill(remaining.Inside(1, 8), Ink::Hex(0xB4486A));
     canvas.Write(u"剩餘", remaining.Middle(), 15, Cream);
     PaintDigits(canvas, Art::DayDigits, 32, Cream);
@@ -85,7 +59,7 @@ void PaintDatePanel(Canvas& canvas) {
 
 /// The bar shows through it; the cap on the left says what it is.
 void PaintGaugeFrame(Canvas& canvas, const SGsFrameSlices& frame, std::u16string_view word, Ink ink) {
-    const Area cap(frame.start), all(frame);
+    const CellArea cap(frame.start), all(frame);
     constexpr float CapWidth = 124;
     canvas.Fill(RoundBox(cap.left + 0.5f, cap.top + 3, cap.left + CapWidth, cap.bottom - 1, 8), Gold);
     canvas.Fill(RoundBox(cap.left + 2, cap.top + 4.5f, cap.left + CapWidth - 1.5f, cap.bottom - 2.5f, 7), ink);
@@ -96,7 +70,7 @@ void PaintGaugeFrame(Canvas& canvas, const SGsFrameSlices& frame, std::u16string
 }
 
 void PaintGauge(Canvas& canvas) {
-    const Area empty(Art::GaugeEmpty), filled(Art::GaugeFilled);
+    const CellArea empty(Art::GaugeEmpty), filled(Art::GaugeFilled);
     canvas.Fill(Box(empty.left, empty.top, empty.right, empty.bottom), Ink::Hex(0x10142E, 0.8f));
     canvas.Fill(Box(filled.left, filled.top, filled.right, filled.bottom),
                 Fade(Ink::Hex(0xFFD98A), Ink::Hex(0xC8643C), filled.top, filled.bottom));
@@ -104,19 +78,19 @@ void PaintGauge(Canvas& canvas) {
     PaintGaugeFrame(canvas, Art::SpaceGaugeFrame, u"星光", Ink::Hex(0x4A2E78));
     PaintDigits(canvas, Art::GaugeDigits, 20, Cream);
 
-    const Area plate(Art::NumberPlate);
+    const CellArea plate(Art::NumberPlate);
     PaintPlate(canvas, plate, NightTop, NightBottom, 6);
     canvas.Write(u"盞路燈亮著", {plate.right - 62, plate.top + 12}, 15, Cream);
     PaintDigits(canvas, Art::SmallDigits, 18, Gold);
 }
 
 void PaintMarkers(Canvas& canvas) {
-    PaintPlate(canvas, Area(Art::PlatePlain), NightTop, NightBottom, 6);
-    PaintPlate(canvas, Area(Art::PlateLit), WarmTop, WarmBottom, 6);
-    PaintPlate(canvas, Area(Art::EventTitle), NightTop, NightBottom, 6, 1);
+    PaintPlate(canvas, Art::PlatePlain, NightTop, NightBottom, 6);
+    PaintPlate(canvas, Art::PlateLit, WarmTop, WarmBottom, 6);
+    PaintPlate(canvas, Art::EventTitle, NightTop, NightBottom, 6, 1);
     const RECT& frame = Art::FaceFrame;
     const auto ring = [&](float margin, float width, Ink ink) {
-        const Area area(frame);
+        const CellArea area(frame);
         const float left = area.left + margin, top = area.top + margin;
         const float right = area.right - margin, bottom = area.bottom - margin;
         canvas.Fill(Box(left, top, right, top + width), ink);
@@ -129,18 +103,18 @@ void PaintMarkers(Canvas& canvas) {
 }
 
 void PaintList(Canvas& canvas) {
-    const Area title(Art::ListTitle);
+    const CellArea title(Art::ListTitle);
     PaintPlate(canvas, title, WarmTop, WarmBottom, 10);
     canvas.Write(u"要去哪裡？", title.Middle(), 20, Cream);
     const auto row = [&](const SGsImageCell& cell, Ink top, Ink bottom) {
-        const Area area(cell);
+        const CellArea area(cell);
         canvas.Fill(area.Inside(1, 5), Fade(top, bottom, area.top, area.bottom));
     };
     row(Art::Row, Ink::Hex(0x2E3970, 0.9f), Ink::Hex(0x1C2450, 0.9f));
     row(Art::RowLit, WarmTop, WarmBottom);
     constexpr std::int32_t Side = 2 * Art::ListBorder + Art::ListCentre;
     const auto [x, y] = Art::ListFrame;
-    PaintPlate(canvas, Area(Art::Piece(x, y, Side, Side)), NightBottom, NightBottom, 5, 0.7f);
+    PaintPlate(canvas, Art::Piece(x, y, Side, Side), NightBottom, NightBottom, 5, 0.7f);
 }
 
 // The coast.
@@ -177,7 +151,7 @@ void PaintFoggyNight(Canvas& canvas, const std::vector<Spot>& houses) {
 
 Picture PaintFieldMapPieces() {
     Canvas canvas(Art::Edge, Art::Edge);
-    const Area bar(Art::BottomBar);
+    const CellArea bar(Art::BottomBar);
     canvas.Fill(Box(bar.left, bar.top, bar.right, bar.bottom), Ink::Hex(0x10142E, 0.85f));
     canvas.Fill(Box(bar.left, bar.top, bar.right, bar.top + 1.5f), Gold);
     PaintGuideWord(canvas, Art::GuideSave, u"存檔");
