@@ -192,6 +192,7 @@ void EsoReader::ReadCommand(SEsoLayer& layer) {
     const auto kind = m_reader.Read<std::uint32_t>();
     command.endFrame = EsoFramesFromSeconds(m_reader.Read<float>() + Rounding);
     if (!m_reader.Ok()) {
+        NoteFault(u"コマンドヘッダーの讀取に失敗しました");
         return;
     }
     if (kind == 0 || kind >= EsoKindCount) {
