@@ -101,6 +101,9 @@ STaskResult CTWork_Dungeon::TMv_FloorStartFadeWait(CTaskInfo& /*task*/) {
 STaskResult CTWork_Dungeon::TMv_FloorStart(CTaskInfo& /*task*/) {
     HRESULT hr = Reveal(FadeMask::FloorStart);
     hr = Succeeded(hr) ? MaskFadeSetPause(m_maskFade, true) : hr;
+    CDungeonSaveData& record = m_dungeon.record;
+    std::int32_t& deepest = *record.AtPlace(&CDungeonSaveData::deepestFloors, record.place);
+    deepest = std::max(deepest, record.floor);
     m_view.portal.isVisible = false;
     m_view.map.Show(true);
     m_cockpit.SetLetterbox(false);
@@ -147,12 +150,17 @@ STaskResult CTWork_Dungeon::TMv_QuestExecWait(CTaskInfo& /*task*/) {
     }
     const HRESULT hr = std::exchange(m_dungeon.record.acceptsEvents, std::uint8_t{0}) != 0 ? FloorLoad() : S_OK;
     MayFail(MaskFadeSetPause(m_maskFade, false));
-    if (m_message.empty()) {
+    EndQuestCheck();
+    return Done(hr);
+}
+
+/// What the floor has to say waits until it is seen.
+void CTWork_Dungeon::EndQuestCheck() {
+    if (m_message.empty() || m_isLoading) {
         Enter(m_afterQuestCheck);
     } else {
         GoTo<&CTWork_Dungeon::TMv_FloorMessageOpen>();
     }
-    return Done(hr);
 }
 
 STaskResult CTWork_Dungeon::TMv_FloorMessageOpen(CTaskInfo& /*task*/) {
@@ -160,6 +168,7 @@ STaskResult CTWork_Dungeon::TMv_FloorMessageOpen(CTaskInfo& /*task*/) {
         UpdateFaces();
         return TaskResult_Yield;
     }
+    m_cockpit.StopBanner();  // it has the same place
     RevealAround();
     UpdateView();
     GoTo<&CTWork_Dungeon::TMv_FloorMessageWait>();

@@ -126,7 +126,8 @@ STaskResult CTWork_Dungeon::TMv_SceneLoadWait(CTaskInfo& /*task*/) {
     m_cockpit.LightButtons();
     if (!FadeIsRunning(m_fade)) {
         TaskDeactivateDetach(m_fade);
-        GoTo<&CTWork_Dungeon::TMv_Main>();
+        m_afterQuestCheck = WorkProc<&CTWork_Dungeon::TMv_Main>;
+        EndQuestCheck();
     }
     UpdateView();
     return TaskResult_Yield;

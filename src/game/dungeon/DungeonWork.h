@@ -105,6 +105,7 @@ private:
     }
     STaskResult TMv_QuestCheckWait(CTaskInfo& task);
     STaskResult TMv_QuestExecWait(CTaskInfo& task);
+    void EndQuestCheck();
     STaskResult TMv_FloorMessageOpen(CTaskInfo& task);
     STaskResult TMv_FloorMessageWait(CTaskInfo& task);
     HRESULT QuestExecStart();

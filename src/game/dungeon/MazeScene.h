@@ -27,6 +27,7 @@ constexpr D3DVECTOR MazePlaceOf(POINT distance) {
 struct SMazeCamera {
     D3DVECTOR eye{0, 0, -290}, at;
     float turned = 0;
+    float nearest = 200;  ///< What is nearer isn't seen: the camera stands behind the party, maybe in a wall.
 
     /// Whether anything of a ball can be seen.
     bool Sees(const D3DVECTOR& middle, float radius) const;

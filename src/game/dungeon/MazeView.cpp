@@ -106,6 +106,7 @@ void CMazeView::TurnCamera(std::int32_t facing, float degrees) {
 void CMazeView::DescentCamera(std::int32_t facing, std::uint32_t elapsed) {
     const float part = static_cast<float>(elapsed) / 750;
     m_camera = LookFrom({0, -75 * part, 0}, DegreesOf(facing) - 25 * part, 290 + 29 * part);
+    m_camera.nearest = 100;  // the ground comes close
 }
 
 void CMazeView::BuildView(const SDungeonState& dungeon, std::int32_t facing, bool add) {
@@ -159,14 +160,14 @@ void CMazeView::Update(CMaze& maze) {
 }
 
 HRESULT CMazeView::Draw() {
-    constexpr float FieldOfView = std::numbers::pi_v<float> / 4, Aspect = 4.0f / 3, Near = 200, Far = 10000;
+    constexpr float FieldOfView = std::numbers::pi_v<float> / 4, Aspect = 4.0f / 3, Far = 10000;
     IDirect3DDevice9* const device = TheGraphics.GetDevice();
     if (!device) {
         return S_OK;
     }
     TRY(LogHr(device->Clear(D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER, D3DCOLOR::From(Black, 255), 1, 0)));
     device->SetTransform(D3DTS_VIEW, D3DXMatrixLookAtLH(m_camera.eye, m_camera.at, {0, 1, 0}));
-    device->SetTransform(D3DTS_PROJECTION, D3DXMatrixPerspectiveFovLH(FieldOfView, Aspect, Near, Far));
+    device->SetTransform(D3DTS_PROJECTION, D3DXMatrixPerspectiveFovLH(FieldOfView, Aspect, m_camera.nearest, Far));
     m_fog.Apply(*device);
     for (std::uint32_t stage = 0; stage < CVGSMaterial::TextureCount; ++stage) {
         TRY(TheGraphics.SetMipFilter(stage, true));
