@@ -1,5 +1,4 @@
 #include "Program.h"
-#include "ActiveQuests.h"
 
 #include <string_view>
 

@@ -1,5 +1,5 @@
 // A run that plays itself: a text file takes the player's place, on a clock that only frames move, so that the same
-// script gives the same run each time. The README says how to write one.
+// script gives the same run each time. CONTRIBUTING.md says how to write one.
 #pragma once
 
 #include <cstdint>

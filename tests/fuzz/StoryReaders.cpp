@@ -19,6 +19,7 @@
 #include "MainWindow.h"
 #include "ScenarioWriter.h"
 #include "ScriptCommands.h"
+#include "StaffRole.h"
 #include "TestFiles.h"
 #include "ThisGame.h"
 #include "TitlePart.h"
@@ -46,7 +47,7 @@ public:
     Program() {
         constexpr int FramesToTitle = 4000;
         TheGame = &m_game;
-        TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry};
+        TheGameParts = {.newGame = InitialRestartProc, .title = TitlePartEntry, .staffRoll = StaffRoleStart};
         Clock::StartStepping();
         LogInitialize();
         MarkMainThread();

@@ -26,7 +26,7 @@ class Journey {
 public:
     Journey();
 
-    /// The process's exit code. Lines of the script are described in the README.
+    /// The process's exit code. CONTRIBUTING.md describes the script's lines.
     int Run(std::string_view script, std::string_view arguments = "", const std::string& environment = "");
 
     /// Gives this installation a copy of the data with one file changed; without content the file goes. Folders of data

@@ -1,7 +1,5 @@
 #include "GameParts.h"
 
-#include <set>
-
 SGameParts TheGameParts;
 
 namespace {
@@ -13,14 +11,6 @@ STaskResult GiveBackWork(CTaskInfo& screen) {
 }
 
 }  // namespace
-
-HRESULT PartIsMissing(std::u16string_view name) {
-    static std::set<std::u16string, std::less<>> told;
-    if (told.emplace(name).second) {
-        LogPrint(Here(), LogType::Warning, u"%s : not there yet", name);
-    }
-    return S_FALSE;
-}
 
 STaskResult EndPart(CTaskInfo& root, TaskProc next) {
     root.SetStep(next);

@@ -6,17 +6,13 @@
 #include "dialogs/MessageBox.h"
 #include "tasksystem/TaskUtility.h"
 
-/// First steps of parts that lower rooms lead to. Start-up fills the table.
+/// What lower rooms lead to: the first steps of parts, and a screen. Start-up fills the table.
 struct SGameParts {
     TaskProc newGame = nullptr;
     TaskProc title = nullptr;
-    HRESULT (*staffRoll)(std::int32_t roll) = nullptr;  ///< A modal screen; null as long as there is none.
+    HRESULT (*staffRoll)(std::int32_t roll) = nullptr;  ///< A modal screen.
 };
 extern SGameParts TheGameParts;
-
-/// What the starter of a part answers that this program doesn't have yet: S_FALSE, as if the player had closed it at
-/// once. The log says so the first time.
-HRESULT PartIsMissing(std::u16string_view name);
 
 /// In a part's first step: gives the root task the part's work. Null when the part before has left its own behind.
 template <typename Work, typename... Args>

@@ -120,10 +120,6 @@ HRESULT ShowStaffRoll(ScriptCall& call, CTWork_Adventure& adventure, std::int32_
     TRY(adventure.ClearScreenEffects());
     TRY(adventure.HideWindow(false));
     TaskHide(adventure.GetTask(AdvTask::Tray));
-    if (!TheGameParts.staffRoll) {
-        MayFail(PartIsMissing(u"staff roll"));
-        return call.NextFrame();
-    }
     TRY(adventure.SuspendChildren());
     TRY(LogHr(TheGameParts.staffRoll(roll)));
     // The roll holds the game: when this is asked, it has ended.

@@ -1,7 +1,5 @@
 #include "StaffRole.h"
 
-#include <algorithm>
-
 #include "DataFile.h"
 #include "EffectTask.h"
 #include "MainWindow.h"

@@ -11,8 +11,13 @@
 
 namespace {
 
-constexpr std::int32_t SellShare = 2;  ///< Of the price.
-constexpr std::int32_t AppraisalShare = 10;
+// Of an item's price.
+constexpr std::int64_t SellPercent = 50;
+constexpr std::int64_t AppraisalPercent = 10;
+
+std::int32_t GetPart(std::int32_t price, std::int64_t percent) {
+    return static_cast<std::int32_t>(std::max(price, 0) * percent / 100);
+}
 
 Shop::CShopSaveData& Record() {
     return *CurrentGameState().Find(ShopSavePart);
@@ -131,7 +136,7 @@ int Buy(const SOffer& offer, int count) {
 }
 
 std::int32_t GetSellPrice(std::int32_t price) {
-    return std::max(price, 0) / SellShare;
+    return GetPart(price, SellPercent);
 }
 
 std::int32_t GetSellPrice(const CItemInfo& item) {
@@ -160,7 +165,7 @@ bool CanAppraise(const CItemInfo& item) {
 }
 
 std::int32_t GetAppraisalPrice(const CItemInfo& item) {
-    return std::max(GetShownPrice(item), 0) / AppraisalShare;
+    return GetPart(GetShownPrice(item), AppraisalPercent);
 }
 
 ShopAppraisal Appraise(CItemInfo& item) {

@@ -38,6 +38,7 @@ SPurchase PreparePurchase(const SOffer& offer);
 /// Pays for what arrives. Returns how many that are.
 int Buy(const SOffer& offer, int count);
 
+/// What the shop gives for a piece that costs so much.
 std::int32_t GetSellPrice(std::int32_t price);
 /// Of one piece, as it is known.
 std::int32_t GetSellPrice(const CItemInfo& item);

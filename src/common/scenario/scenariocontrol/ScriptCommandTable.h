@@ -59,8 +59,8 @@ private:
     std::vector<bool> m_isSet = std::vector<bool>(m_words.size());
 };
 
-/// For the scripts of the story, the dungeon and the field map. Commands whose family does not exist yet say so to the
-/// player and are passed over.
+/// For the scripts of the story, the dungeon and the field map. Commands that no family has tell the player so
+/// and are passed over.
 class CScriptCommandTable : public CScriptTable<ScriptCall> {
 public:
     CScriptCommandTable();

@@ -102,7 +102,7 @@ public:
     /// The next update loads it. With `hold` it is not shown before Refresh.
     void SetImage(std::int32_t id, bool hold = false);
     std::int32_t GetImageId() const { return m_param.imageId; }
-    /// Kept and saved; no picture has parts yet.
+    /// Kept and saved, but pictures have no parts.
     void SetImagePart(std::int32_t part);
     /// Begins at once to load what SetImage named.
     HRESULT LoadImage();

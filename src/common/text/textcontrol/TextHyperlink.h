@@ -1,4 +1,4 @@
-// Links of a page. Saves keep them, but no text shows them yet.
+// Links of a page. Saves keep them; no text of this game makes any.
 #pragma once
 
 #include "textcontrol/TextInfoBuffer.h"

@@ -271,7 +271,7 @@ TEST_F(ScriptFlow, IdsWithoutACommand) {
         ScriptMessageBoxAnswers({});
         Value(u"a") = 0;
         EXPECT_EQ(Frame(), row.goesOn ? TaskResult_Yield : TaskResult_Error);
-        Frame();  // a command that isn't there yet takes a frame
+        Frame();  // a command that no family has takes a frame
         EXPECT_GE(Value(u"a"), row.goesOn ? 1 : 0) << row.id;
         EXPECT_EQ(ShownMessageBoxes().empty(), row.boxes == 0) << row.id;
     }
