@@ -129,7 +129,8 @@ HRESULT CBattleFlow::StartAction() {
     }
     ctrl.currentSkill = actor.currentSkill;
     TRY(TCtrlChild_BattlePhaseState_SetState(static_cast<std::int32_t>(ctrl.timing)));
-    if (!ctrl.Has(BattleFlag::PhaseShown) && !TCtrlChild_BattleStartString_IsActive()) {
+    const bool isPhase = ctrl.currentSide >= 0;  // the end of a turn belongs to nobody
+    if (isPhase && !ctrl.Has(BattleFlag::PhaseShown) && !TCtrlChild_BattleStartString_IsActive()) {
         ctrl.Set(BattleFlag::PhaseShown);
         TRY(TMake_BattleDrawChangePhase(m_task, ctrl.currentSide));
     }
@@ -375,6 +376,8 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
     if (hr != S_OK || Ctrl().IsOneCharacter(place.side)) {
         return S_OK;
     }
+    LogPrint(Here(), LogType::Information, u"Battle : %s (%d-%d) moves to %d", CharDataGetName(*character.data),
+             place.side, place.slot, character.place.slot);
     TRY(TCtrlChild_BattleCockpit_SetFrontSlot(place.side, 0, true));
     return TMake_BattleDrawPosChange(m_task, place.side, oldFront, 0);
 }

@@ -101,6 +101,34 @@ TEST_F(BattleCtrl, WhoWasChosenFromBothSidesStaysTheTarget) {
     EXPECT_TRUE(m_ctrl.HasValidTarget(actor, &slot));
 }
 
+TEST_F(BattleCtrl, AReactionToAGuardThatIsGoneIsntHeldOff) {
+    CSkillInfo shield;
+    shield.data.flags = SkillFlag::Guard;
+    shield.data.level = shield.data.rate = 1;
+    CCharInfo foe;
+    EXPECT_EQ(foe.Init(m_define, m_growth, 1), S_OK);
+    foe.HealByPercent(100);
+    EXPECT_EQ(foe.SetBattleItem(0, &shield, true), S_OK);
+    EXPECT_EQ(m_ctrl.SetupMembers(1, 0, &foe, false), S_OK);
+    CBattleChar& target = *m_ctrl.GetChar(1, 0);
+    EXPECT_TRUE(target.SelectItem(0));
+    CBattleChar& actor = *m_ctrl.GetChar(0, 0);
+    actor.linked = &target;
+
+    CSkillInfo stab;
+    stab.data.flags = SkillFlag::Active;
+    stab.data.partC.p1 = 30;
+    stab.data.targetType = static_cast<std::int32_t>(SkillTarget::Linked);
+    CCharSkillData slot;
+    slot.SetSkill(&stab, true);
+    for (const bool isBroken : {false, true}) {
+        target.Set(BattleCharFlag::GuardBroken, isBroken);
+        EXPECT_EQ(m_ctrl.BuildActionRecords(actor, slot, {}), S_OK);
+        EXPECT_EQ(m_ctrl.GetActionRecord(1, 0)->guardItem == nullptr, isBroken);
+    }
+    m_ctrl.End();  // before the foe goes
+}
+
 TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     CSkillInfo wave;
     wave.data.partC.p1 = 30;

@@ -94,7 +94,7 @@ HRESULT CBattleActionTable::ResolveTargets(CBattleChar& actor, const CCharSkillD
             return S_OK;
         case SkillTarget::Linked:
             if (actor.linked) {
-                FillRecord(action, actor.linked, actor.linked->place);
+                FillRecord(action, nullptr, actor.linked->place);
             }
             return S_OK;
         default:
