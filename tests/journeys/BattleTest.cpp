@@ -56,6 +56,7 @@ const std::string Hurry = "+10 hold Ctrl\n";
 const std::string ToMenu =
     Hurry + "until log EM_MenuOpen@BtlCom\n+1 release Ctrl\n+30 click 724 576\nuntil log EM_CMDMenuOpen\n";
 const std::string Do = "+25 click 330 576\n", StandBy = "+25 click 330 549\n";
+const std::string SecondSkill = "+25 click 330 465\n+40 click 80 533\n+15 move 330 549\n";
 
 struct Course {
     const char* name;
@@ -74,8 +75,20 @@ const Course Courses[] = {
      {u"- 搖籃曲", u"- 燈火斬", u"could react with 反咬", u"could react with 還擊", u"- 還擊", u"- 燈火斬"}},
     {"TheComputerBegins",
      Heroines + "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
-     Hurry + "until log - 推擠\n+100 quit\n",
-     {u"turn 1, side 1", u"- 沼澤低吟", u"- 推擠"}},
+     Hurry + "until log moves to\n+30 quit\n",
+     {u"turn 1, side 1", u"- 沼澤低吟", u"- 推擠", u"艾莉希亞 (0-0) moves to 3"}},
+    // While the crab withdraws into its shell, somebody finds a way in.
+    {"AGuardIsAnswered",
+     Heroines + "battle 0, 2, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n",
+     ToMenu + Do + SecondSkill + StandBy + StandBy + Hurry +
+         "until log could react with 尋隙\n+1 release Ctrl\n+60 click 650 423\n" + Hurry +
+         "until log - 燈火斬\n+30 quit\n",
+     {u"- 燈火斬", u"could react with 尋隙", u"- 尋隙", u"- 燈火斬"}},
+    // Who is behind steps to the front, and the turn ends with a skill.
+    {"PlacesChange",
+     Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",
+     ToMenu + Do + StandBy + SecondSkill + Do + Hurry + "until log - 餘音\n+30 quit\n",
+     {u"- 燈火斬", u"- 挺身", u"露娜 (0-3) moves to 0", u"- 餘音"}},
     // Her second skill answers an attack; the window closes while the player is asked for it.
     {"ClosedInTheQuestion",
      Heroines + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",

@@ -28,6 +28,7 @@ inline constexpr SColumnWord SkillUsageWords[] = {
     {"action", 8},     ///< When the phase's actions run, or in answer to an active skill.
     {"answersAttack", 0x400},
     {"answersRecovery", 0x800},
+    {"answersGuard", 0x10},  ///< As a hit it can break the guard.
     {"phaseStart", 0x40},  // these four in place of "action"
     {"phaseEnd", 0x80},
     {"turnStart", 0x100},
