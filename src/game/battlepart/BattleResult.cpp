@@ -472,7 +472,12 @@ HRESULT CWork_BattleResult::DrawMember(const CTexture& image, const SMember& mem
         return number.DrawNumber(TheBattleQuad, &image, {at.x + offset.x, at.y + offset.y, 255, align}, value);
     };
     TRY(drawNumber(LevelDigits, LevelOffset, NumberAlign::Left, member.copy.status.level));
-    TRY(drawNumber(GainDigits, GainOffset, NumberAlign::Left, member.gain - member.counted));
+    const std::int32_t gain = member.gain - member.counted;
+    POINT gainOffset = GainOffset;
+    for (std::int32_t more = gain / 1000; more > 0; more /= 10) {
+        gainOffset.x += GainDigits[0].advance;  // a fourth digit would run into what the next level needs
+    }
+    TRY(drawNumber(GainDigits, gainOffset, NumberAlign::Right, gain));
     const std::int32_t toNext = level.nextCost > 0 ? std::max(level.threshold - level.exp, 0) : 0;
     TRY(drawNumber(ToNextDigits, ToNextOffset, NumberAlign::Right, toNext));
     const float rise = member.GetLevelUpShare();
