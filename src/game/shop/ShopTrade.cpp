@@ -40,27 +40,42 @@ int GetRoomIn(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t co
     return needsSlot && free == 0 ? 0 : std::max(GetStackRoom(items, item, container, true), 0);
 }
 
+/// Until the player has seen the menu's page of such things.
+template <typename T>
+void MarkAsNew(T* thing) {
+    if (thing) {
+        thing->flags |= T::New;
+    }
+}
+
 /// Returns how many arrive.
 int AddItems(const SItemData& item, int count, std::int32_t container) {
     CItemInfoCtrl& items = GetItemInfoCtrl();
     if (IsStackableItem(item)) {
-        return count > 0 && Succeeded(LogHr(items.AddItemByName(item.name, false, count, nullptr, container))) ? count
-                                                                                                               : 0;
+        CItemInfo* stack = nullptr;
+        if (count <= 0 || Failed(LogHr(items.AddItemByName(item.name, false, count, &stack, container)))) {
+            return 0;
+        }
+        MarkAsNew(stack);
+        return count;
     }
     for (int added = 0; added < count; ++added) {
         CItemInfo* piece = nullptr;
         if (Failed(LogHr(items.AddUniqueItemByName(item.name, false, &piece, container))) || !piece) {
             return added;
         }
+        MarkAsNew(piece);
     }
     return count;
 }
 
 int AddSkills(const SShopGoods& goods, int count) {
     for (int added = 0; added < count; ++added) {
-        if (!GetSkillInfoCtrl().CreateSkill(goods.name, 0)) {
+        CSkillInfo* const skill = GetSkillInfoCtrl().CreateSkill(goods.name, 0);
+        if (!skill) {
             return added;
         }
+        MarkAsNew(skill);
     }
     return count;
 }

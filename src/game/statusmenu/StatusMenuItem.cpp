@@ -129,6 +129,7 @@ void CItemWindow::Close() {
     m_items.Reset();
     m_rows.clear();
     m_checked.clear();
+    ClearItemNewFlags(GetItemInfoCtrl(), CItemInfo::New);
     TheControlGuide.ClearEntries();
 }
 

@@ -74,6 +74,7 @@ TEST_F(ShopTrade, OnlyWhatArrivesIsPaid) {
     EXPECT_EQ(Buy(Offer(u"Potion", 10), 5), 5);
     EXPECT_EQ(Count(u"Potion", BagContainer), 20);
     EXPECT_EQ(Count(u"Potion", StorageContainer), 3);
+    EXPECT_TRUE(GetItemInfoCtrl().Find(StorageContainer, u"Potion")->flags & CItemInfo::New);
     EXPECT_EQ(Money(), 50);
 
     const SOffer rare = Offer(u"Herb", 10, 2);
