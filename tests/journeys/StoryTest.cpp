@@ -2,6 +2,8 @@
 // be.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "Journey.h"
 #include "systemoption/AnalogKeySetting.h"
 #include "systemoption/KeyAssignInfo.h"
@@ -115,6 +117,15 @@ TEST(Story, IsPlayedByKeysAloneByAPadAloneAndByTheMouseAlone) {
             << journey.Output();
         EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     }
+}
+
+TEST(Story, IsSavedByPadWithoutADialogThatThePadCannotAnswer) {
+    Journey journey;
+    journey.TellStory("海風帶著鹽味。\n\nto-title\n");
+    ChoosePad(journey);
+    ASSERT_EQ(journey.Run("dialog 163 click 2\n" + ToStory + "+200 press F2\n+60 pad A\n+100 quit\n"), 0)
+        << journey.Output();
+    EXPECT_TRUE(std::filesystem::exists(journey.File("SaveData/Sarvel001.bin")));
 }
 
 TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {

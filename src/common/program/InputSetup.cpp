@@ -15,6 +15,8 @@ namespace {
 constexpr std::uint16_t FirstRepeat = 400;  // ms
 constexpr std::uint16_t NextRepeats = 33;
 
+bool isPadInHand = false;
+
 float Share(std::uint32_t percent) {
     return static_cast<float>(percent) / 100.0f;
 }
@@ -100,13 +102,19 @@ void AppUpdatePad(std::uint32_t elapsed, bool activated) {
 }
 
 void AppAddPadButtons(bool activated) {
+    isPadInHand = isPadInHand && TheInput.GetPushed() == 0;
     if (!IsPadChosen()) {
         return;
     }
     if (activated) {
         ThePad.ResetState();
     }
+    isPadInHand = isPadInHand || ThePad.GetPressed() != 0;
     ThePadKeyMap.Apply(TheInput, ThePad);
+}
+
+bool AppIsPadInHand() {
+    return isPadInHand;
 }
 
 void AppUpdateVibration(std::uint32_t elapsed) {

@@ -1,6 +1,7 @@
 // What becomes of the chosen slot: the questions before, and saving, loading and deleting.
 #include <algorithm>
 
+#include "InputSetup.h"
 #include "MsgBox.h"
 #include "SaveComment.h"
 #include "app/Log.h"
@@ -92,7 +93,7 @@ void CTWork_SaveDataWindow::Save() {
 /// False when the player would rather not save.
 bool CTWork_SaveDataWindow::TakeComment(const CSaveDataInfo2& record) {
     LocalSaveTakeSceneTitle();
-    if (!TheSystemInf.IsSaveCommentEnabled()) {
+    if (!TheSystemInf.IsSaveCommentEnabled() || AppIsPadInHand()) {
         return true;
     }
     SLocalSaveHeader& header = LocalSaveCurrentHeader();
