@@ -7,9 +7,8 @@
 #include "app/Log.h"
 
 void CEsoFileCameras::Clear(CEsoCamera& live) {
-    const bool isOurs =
-        live.GetTarget() && std::ranges::find(m_entries, live.GetTarget(), &Entry::object) != m_entries.end();
-    if (isOurs && live.GetTarget()->hasParent) {
+    const bool isOurs = m_target && live.GetTarget() == m_target;
+    if (isOurs && m_target->hasParent) {
         live.Bake();
     }
     if (isOurs) {

@@ -81,7 +81,13 @@ bool ExitErrorReportEntry(const SSourceLocation& where, ExitMessage message, Exi
     if (ExitErrorIsPending()) {
         return true;
     }
-    report = {message, type, code, message == ExitMessage::DataFilesDamaged ? FileOf(code) : u""};
+    report = {message, type, code};
+    if (message == ExitMessage::DataFilesDamaged || (message == ExitMessage::Error && type == ExitCodeType::Result)) {
+        report.file = FileOf(code);
+    }
+    if (!report.file.empty()) {
+        report.message = ExitMessage::DataFilesDamaged;  // a code that says nothing, but a file that does
+    }
     return false;
 }
 

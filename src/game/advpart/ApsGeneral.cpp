@@ -6,6 +6,7 @@
 #include "savecontrol/GlobalSave.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "scenariocontrol/ScriptStd.h"
 #include "systemoption/SystemInf.h"
@@ -25,13 +26,18 @@ HRESULT SetTitle(ScriptCall& call, const std::u16string& title) {
     Scene().SetSaveTitle(title);
     return call.Next();
 }
-HRESULT PushTitle(ScriptCall& call) {
-    MayFail(Scene().PushTitle());
+/// A failure is in the log already.
+HRESULT GoOn(ScriptCall& call, HRESULT hr) {
+    if (Failed(hr)) {
+        call.work.CountMistake();
+    }
     return call.Next();
 }
+HRESULT PushTitle(ScriptCall& call) {
+    return GoOn(call, Scene().PushTitle());
+}
 HRESULT PopTitle(ScriptCall& call) {
-    MayFail(Scene().PopTitle());
-    return call.Next();
+    return GoOn(call, Scene().PopTitle());
 }
 HRESULT ClearTitles(ScriptCall& call) {
     Scene().ClearTitleStack();

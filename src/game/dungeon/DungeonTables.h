@@ -254,7 +254,7 @@ template <HasColumns Row>
 HRESULT LoadDungeonTable(std::vector<Row>& rows, std::u16string_view name) {
     rows.clear();
     CPartialFile file;
-    TRY(OpenDungeonTable(file, name));
+    TRY(NameDataFile(OpenDungeonTable(file, name), DungeonArchive, name));
     TLsBinary2<Row> table;
     TRY(NameDataFile(table.Load(file.GetHandle()), DungeonArchive, name));
     rows = table.Take();

@@ -109,3 +109,13 @@ TEST(EsoFileCameras, ChanceChoosesByWeightAndTheNextChoiceGoesBack) {
     cameras.Clear(live);
     EXPECT_EQ(live.GetTarget(), nullptr);
 }
+
+TEST(EsoFileCameras, LeaveTheSceneEvenWhenTwoObjectsShareANumber) {
+    const CTest3DObject first, second;
+    CEsoCamera live;
+    CEsoFileCameras cameras;
+    cameras.Add(1, 0, first, live);
+    cameras.Add(1, 0, second, live);
+    cameras.Clear(live);
+    EXPECT_EQ(live.GetTarget(), nullptr);
+}

@@ -38,6 +38,9 @@ TEST(ExitErrorReport, ShowsTheFirstErrorOnce) {
         EXPECT_EQ(ShownBy(ExitErrorReportShow), row.expected);
         EXPECT_EQ(ShownBy(ExitErrorReportShow), u"");
     }
+    ExitErrorReportHr(Here(), ExitErrorNameFile(E_FAIL, u"sky.wag"));
+    EXPECT_EQ(ShownBy(ExitErrorReportShow),
+              u"安裝的檔案可能錯誤或破損，請重新安裝。\n\"sky.wag\"\n錯誤編號 : hr80004005\n\n應用程式結束。");
     ExitErrorReportHr(Here(), S_OK);
     EXPECT_FALSE(ExitErrorIsPending());
     ExitErrorReportEntry(Here(), ExitMessage::Error, static_cast<ExitCodeType>(7), 1);

@@ -1,5 +1,6 @@
 #include "pictures/STextureArray.h"
 
+#include "ExitErrorReport.h"
 #include "app/File.h"
 #include "app/Log.h"
 #include "directgraphics/Texture.h"
@@ -33,7 +34,7 @@ CSTexture* CSTextureArray::GetTexture(std::uint32_t index) const {
 HRESULT CSTextureArray::LoadAll(File& file, std::u16string_view fileName, const CancelPoll& cancelled) {
     Clear();
     CGaf004Loader reader;
-    TRY(WagOpen(reader, file, fileName));
+    TRY(ExitErrorNameFile(WagOpen(reader, file, fileName), fileName));
     if (reader.GetEntryCount() == 0) {
         return S_OK;
     }
@@ -44,7 +45,7 @@ HRESULT CSTextureArray::LoadAll(File& file, std::u16string_view fileName, const 
     }
     if (Failed(hr)) {
         Clear();
-        return LogHr(hr);
+        return LogHr(ExitErrorNameFile(hr, fileName));
     }
     return S_OK;
 }

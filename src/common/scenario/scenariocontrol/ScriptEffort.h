@@ -18,7 +18,11 @@ public:
     }
 
 private:
+#ifdef KESTROVA_FUZZ
+    static constexpr std::uint32_t Limit = 20'000;  // there each command takes long
+#else
     static constexpr std::uint32_t Limit = 1'000'000;
+#endif
     static constexpr std::uint32_t FileEffort = 1000;  ///< Another file takes as long as this many commands.
 
     std::uint32_t m_effort = 0;
