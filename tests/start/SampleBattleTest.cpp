@@ -2,14 +2,26 @@
 #include <filesystem>
 #include <map>
 
+#include "BattlePartyEso.h"
 #include "SampleData.h"
+#include "ScenarioAssembler.h"
 #include "StagedBattle.h"
+#include "TestDevice.h"
 #include "TestFiles.h"
+#include "battlescript/BattleCall.h"
 
 namespace {
 
 class SampleBattle : public SampleData {
 protected:
+    /// A copy that tests can damage and change.
+    std::string CopyData() const {
+        namespace fs = std::filesystem;
+        const std::string data = ToUtf8(m_folder.Root()) + "data/";
+        fs::copy(KESTROVA_SAMPLE_GAME "/data", data, fs::copy_options::recursive);
+        AppFolders().data = FromUtf8(data);
+        return data;
+    }
     static void Fight() {
         constexpr int mostFrames = 3000;
         StagedBattle battle;
@@ -24,6 +36,8 @@ protected:
         EXPECT_EQ(battle.param.result, BattleResult::Victory);
         EXPECT_GT(battle.param.phaseCount, 1u);
     }
+
+    const TempFolder m_folder;
 };
 
 TEST_F(SampleBattle, TheComputerFightsItself) {
@@ -32,16 +46,11 @@ TEST_F(SampleBattle, TheComputerFightsItself) {
 
 TEST_F(SampleBattle, GoesOnWithDamagedFightersAndTellsOfThemOnce) {
     static std::map<std::u16string, int> errors;
-    namespace fs = std::filesystem;
-    const TempFolder folder;
-    const std::string data = ToUtf8(folder.Root()) + "data/";
-    fs::copy(KESTROVA_SAMPLE_GAME "/data", data, fs::copy_options::recursive);
-    AppFolders().data = FromUtf8(data);
-    const std::string good = ReadAll(FromUtf8(data + "bscp/fighter.eso"));
+    const std::string good = ReadAll(FromUtf8(CopyData() + "bscp/fighter.eso"));
     std::string shifted = good;
     shifted.insert(good.size() / 8, "xyz");
     for (const std::string& damaged : {good.substr(0, 100), shifted}) {
-        folder.Put("data/bscp/fighter.eso", damaged);
+        m_folder.Put("data/bscp/fighter.eso", damaged);
         errors.clear();
         LogSetHandler([](LogType type, const char16_t* text) {
             errors[text] += type == LogType::Error ? 1 : 0;
@@ -52,6 +61,30 @@ TEST_F(SampleBattle, GoesOnWithDamagedFightersAndTellsOfThemOnce) {
         for (const auto& [text, times] : errors) {
             EXPECT_LE(times, 1) << ToUtf8(text);
         }
+    }
+}
+
+TEST_F(SampleBattle, FightersComeBackAfterTheCutInThatConcludesASkill) {
+    CopyData();
+    constexpr std::string_view script =
+        "label WaitESO\nlabel DamageESO\nclip \"fighter.eso\", \"stand\", 1, 0, 0\nfinish\n"
+        "label ActiveSkillESO\nlabel ActiveSkillFinESO\n"
+        "clip \"fighter.eso\", \"strike\", 0, 1, 0, \"fighter.eso\", \"stand\", 1, 0, 0\nfinish\n"
+        "label ConclusionESO\ncut-in-with \"fighter.eso\", \"speak\", \"body\", \"alicia\"\nfinish\n";
+    m_folder.Put("data/bscp/Fighter.bin", AssembleScenario(script, GetBattleCommandTable().Words(), {}));
+    StagedBattle battle;
+    ASSERT_EQ(battle.Start(u"The Drowned Watch", u"Low Tide"), S_OK);
+    int frames = 0;
+    for (const bool isOver : {false, true}) {
+        while (TCtrlChild_BattleCharESO_IsIdle() != isOver && ++frames < 1000) {
+            ASSERT_TRUE(battle.Frame(33));
+        }
+    }
+    EXPECT_LT(frames, 1000);
+    battle.Frame(33);
+    const Pixels screen = ReadScreen(*TheGraphics.GetDevice());
+    for (const POINT& fighter : {POINT{264, 377}, POINT{541, 352}}) {
+        EXPECT_GT(screen.At(fighter.x, fighter.y).value >> 16 & 0xFF, 0x60u) << fighter.x;
     }
 }
 

@@ -14,6 +14,7 @@ public:
 private:
     STaskResult StepWaitCutin(CTaskInfo& task);
     static STaskResult End(CTaskInfo& task);
+    void ShowFighters() const;
 
     CBattleChar& m_character;
 };
@@ -39,7 +40,21 @@ STaskResult CWork_BattleDrawConclusion::StepWaitCutin(CTaskInfo& task) {
         TheInput.IsButtonDown(Button::Confirm | Button::Cancel)) {
         TCtrlChild_BattleCharESO_Stop();
     }
-    return TCtrlChild_BattleCharESO_IsIdle() ? End(task) : TaskResult_Yield;
+    if (!TCtrlChild_BattleCharESO_IsIdle()) {
+        return TaskResult_Yield;
+    }
+    ShowFighters();
+    return End(task);
+}
+
+/// Who is frozen has left the picture.
+void CWork_BattleDrawConclusion::ShowFighters() const {
+    for (CBattleChar* const character : {&m_character, TheBattleCtrl().currentTarget}) {
+        if (character) {
+            character->clips.RestartLayerClip(BattleLayer::Main);
+            character->clips.RestartLayerClip(BattleLayer::Sub);
+        }
+    }
 }
 
 STaskResult CWork_BattleDrawConclusion::End(CTaskInfo& task) {

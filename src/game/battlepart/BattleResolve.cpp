@@ -365,7 +365,7 @@ void CBattleFlow::MoveAnswerOn(CBattleChar& target) {
     if (!target.clips.HasNextClip(layer)) {
         return;
     }
-    MayFail(target.clips.RestartNextClip(false, layer));
+    MayFail(target.clips.RestartNextClip(true, layer));  // the last one stays
     MayFail(target.clips.AttachLayerTo(layer, *Actor()));
     Actor()->clips.RelinkMainClip();
 }
