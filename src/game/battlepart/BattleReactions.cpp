@@ -1,6 +1,5 @@
 // Reactions: when others are asked whether they interrupt an action, how they act then, and how what they interrupted goes
 // on. The chain holds who acts; its last one acts first.
-#include "BattleBG.h"
 #include "BattleCharScript.h"
 #include "BattleCharTask.h"
 #include "BattleDrawSong.h"
@@ -93,7 +92,6 @@ HRESULT CBattleFlow::AskBeforeHit() {
 }
 
 HRESULT CBattleFlow::DefenceShown() {
-    TCtrlChild_BattleBG_ResetCamera();
     TRY(ResumeAnimation(*Target(), BattleLayer::Main));
     if (!IsBackdropClear()) {
         TRY(TCtrlChild_BattlePlaneFilter_Fade(BattleSlot::PlaneMiddle, Fade, PlaneState::Clear));

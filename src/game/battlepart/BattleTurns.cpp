@@ -173,7 +173,6 @@ HRESULT CBattleFlow::PrepareCommands() {
     HideMessageWindow(false);
     TRY(ResetHudPlaces(true));
     BattleFadeFillAll();
-    TCtrlChild_BattleBG_ResetCamera();
     TCtrlChild_BattleBG_ResetScroll();
     TRY(TMake_BattleDrawPartyESO(m_task, Ctrl().currentSide));
     if (const HRESULT hr = TCtrlChild_BattleBG_ChangeScene(0, false); Failed(hr)) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "BattleBG.h"
 #include "DataChar.h"
 #include "EsoOnePlay.h"
 #include "EsoScene.h"
@@ -229,6 +230,7 @@ void CBattleCtrl::ResetCharDisplay() {
 
 void CBattleCtrl::ResetCamera() {
     TheEsoScene.camera.Reset();
+    TCtrlChild_BattleBG_ResetCamera();
 }
 
 HRESULT CBattleCtrl::FreezeChar(CBattleChar& character) {

@@ -132,7 +132,7 @@ public:
 
     // Animations of all.
     void ResetCharDisplay();
-    void ResetCamera();
+    void ResetCamera();  ///< Also the stage's, which follows it.
     HRESULT FreezeChar(CBattleChar& character);
     HRESULT FreezeChain();
     /// `on` false moves those again that this froze.
