@@ -67,7 +67,7 @@ TEST_F(SampleBattle, GoesOnWithDamagedFightersAndTellsOfThemOnce) {
 TEST_F(SampleBattle, FightersComeBackAfterTheCutInThatConcludesASkill) {
     CopyData();
     constexpr std::string_view script =
-        "label WaitESO\nlabel DamageESO\nclip \"fighter.eso\", \"stand\", 1, 0, 0\nfinish\n"
+        "label WaitESO\nlabel DamageESO\nlabel DefenceSkillESO\nclip \"fighter.eso\", \"stand\", 1, 0, 0\nfinish\n"
         "label ActiveSkillESO\nlabel ActiveSkillFinESO\n"
         "clip \"fighter.eso\", \"strike\", 0, 1, 0, \"fighter.eso\", \"stand\", 1, 0, 0\nfinish\n"
         "label ConclusionESO\ncut-in-with \"fighter.eso\", \"speak\", \"body\", \"alicia\"\nfinish\n";
