@@ -172,36 +172,39 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
     const auto cut = [](const char* file) {
         return ReadAll(FromUtf8(std::string(KESTROVA_SAMPLE_GAME "/") + file)).substr(0, 1000);
     };
-    const struct {
+    struct Damage {
         const char* file;
         std::optional<std::string> content;
-        int exitCode;
         std::u16string told;
-    } cases[] = {
-        {"data/tev.arc", missing, Failed, Damaged + u"tev.arc/"},
-        {"data/tev.arc", empty, Failed, Damaged + u"tev.arc/"},
-        {"data/tev.arc", cut("data/tev.arc"), Failed, Damaged + u"tev.arc/"},
-        {"data/tev.arc", damaged, Failed, Damaged + u"tev.arc/"},
-        {"data/gd/logo.png", missing, Failed, Damaged + u"gd.arc/logo.png"},
-        {"data/gd/logo.png", cut("data/gd/logo.png"), Failed, Damaged + u"gd.arc/logo.png"},
-        {"data/gd/titlemenu.png", empty, Failed, Damaged + u"gd.arc/titlemenu.png"},
-        {"data/skin.dtax", damaged, Failed, Damaged},
-        {"data/wnd/normal.wag", empty, Failed, Damaged + u"wnd.arc/normal.wag"},
-        {"data/bg0000.wag", missing, Fine, NoPicture},
-        {"data/bg0000.wag", empty, Fine, NoPicture},
-        {"data/bu0000.wag", cut("data/bu0000.wag"), Failed, NoFigure},
-        {"data/bu0000.wag", damaged, Failed, NoFigure},
-        {"data/bgm0000.bin", missing, Fine, u"BGM"},
-        {"data/se0000.bin", damaged, Fine, u"load failed : static se 0"},
+    };
+    // The story does without some of its files, also when several are gone.
+    const std::pair<int, std::vector<Damage>> cases[] = {
+        {Failed, {{"data/tev.arc", missing, Damaged + u"tev.arc/"}}},
+        {Failed, {{"data/tev.arc", empty, Damaged + u"tev.arc/"}}},
+        {Failed, {{"data/tev.arc", cut("data/tev.arc"), Damaged + u"tev.arc/"}}},
+        {Failed, {{"data/tev.arc", damaged, Damaged + u"tev.arc/"}}},
+        {Failed, {{"data/gd/logo.png", missing, Damaged + u"gd.arc/logo.png"}}},
+        {Failed, {{"data/gd/logo.png", cut("data/gd/logo.png"), Damaged + u"gd.arc/logo.png"}}},
+        {Failed, {{"data/gd/titlemenu.png", empty, Damaged + u"gd.arc/titlemenu.png"}}},
+        {Failed, {{"data/skin.dtax", damaged, Damaged}}},
+        {Failed, {{"data/wnd/normal.wag", empty, Damaged + u"wnd.arc/normal.wag"}}},
+        {Failed, {{"data/bu0000.wag", cut("data/bu0000.wag"), NoFigure}}},
+        {Failed, {{"data/bu0000.wag", damaged, NoFigure}}},
+        {Fine, {{"data/bg0000.wag", missing, NoPicture}, {"data/bgm0000.bin", missing, u"BGM"}}},
+        {Fine, {{"data/bg0000.wag", empty, NoPicture}, {"data/se0000.bin", damaged, u"load failed : static se 0"}}},
     };
     // Fast-forwards until the figures are wanted, too.
     const std::string script = ToStory + "+1 hold Ctrl\n+250 quit\n";
-    for (const auto& c : cases) {
-        SCOPED_TRACE(std::string(c.file) + (c.content ? " damaged" : " missing"));
+    for (const auto& [exitCode, damages] : cases) {
+        SCOPED_TRACE(std::string(damages[0].file) + (damages[0].content ? " damaged" : " missing"));
         Journey journey;
-        journey.ChangeData(c.file, c.content);
-        EXPECT_EQ(journey.Run(script), c.exitCode) << journey.Output();
-        EXPECT_TRUE(journey.LogHas(c.told));
+        for (const Damage& damage : damages) {
+            journey.ChangeData(damage.file, damage.content);
+        }
+        EXPECT_EQ(journey.Run(script), exitCode) << journey.Output();
+        for (const Damage& damage : damages) {
+            EXPECT_TRUE(journey.LogHas(damage.told)) << damage.file;
+        }
         EXPECT_EQ(journey.Log().back().text, u"GameMain leave");
     }
 }

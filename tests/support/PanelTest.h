@@ -93,7 +93,21 @@ protected:
         m_pressedBefore = std::exchange(m_pressed, 0);
     }
 
-    Pixels Frame(std::uint32_t milliseconds = 10) {
+    void Frame(std::uint32_t milliseconds = 10) {
+        Draw(milliseconds);
+        EXPECT_EQ(TheGraphics.Present(), S_OK);
+    }
+    void Wait(std::uint32_t milliseconds) { Frame(WaitForLast(milliseconds)); }
+    /// What the player sees after so long. Reading the screen takes longer than all else in a frame.
+    Pixels See(std::uint32_t milliseconds = 10) {
+        Draw(WaitForLast(milliseconds));
+        return ReadScreen(*TheGraphics.GetDevice());
+    }
+
+    TempFolder m_folder;
+
+private:
+    void Draw(std::uint32_t milliseconds) {
         Clock::Advance(milliseconds);
         ReadInput();
         TheFrameTimer.EndFrame();
@@ -102,21 +116,16 @@ protected:
         EXPECT_EQ(TheGraphics.Clear(), S_OK);
         EXPECT_TRUE(TheTaskController->Frame());
         TheInput.UpdateIdleTime();
-        return ReadScreen(*TheGraphics.GetDevice());
     }
-
-    /// No frame counts for more than 100 ms.
-    Pixels Wait(std::uint32_t milliseconds) {
+    /// No frame counts for more than 100 ms. Returns what is left for the last one.
+    std::uint32_t WaitForLast(std::uint32_t milliseconds) {
         constexpr std::uint32_t Longest = 100;
         for (; milliseconds > Longest; milliseconds -= Longest) {
             Frame(Longest);
         }
-        return Frame(milliseconds);
+        return milliseconds;
     }
 
-    TempFolder m_folder;
-
-private:
     std::uint64_t m_pressed = 0;
     std::uint64_t m_pressedBefore = 0;
 };

@@ -47,13 +47,13 @@ protected:
 }  // namespace
 
 TEST_F(AdvWindowTest, FadesInAndOutAndTakesTheLookOfItsSkin) {
-    EXPECT_EQ(Frame().At(250, 250), Nothing);
+    EXPECT_EQ(See().At(250, 250), Nothing);
     ASSERT_EQ(AdvWindowShow(m_window, true), S_OK);
     Frame(100);
-    const Pixels half = Frame(100);
+    const Pixels half = See(100);
     EXPECT_NEAR(half.At(250, 250).Red(), Pane.Red() / 2, 2);
     EXPECT_TRUE(AdvWindowIsMoving(m_window));
-    const Pixels shown = Frame(100);
+    const Pixels shown = See(100);
     EXPECT_FALSE(AdvWindowIsMoving(m_window));
     EXPECT_EQ(shown.At(100, 200), Pane);
     EXPECT_EQ(shown.At(399, 299), Pane);
@@ -62,11 +62,11 @@ TEST_F(AdvWindowTest, FadesInAndOutAndTakesTheLookOfItsSkin) {
 
     EXPECT_EQ(AdvWindowSetSkinByName(m_window, u"other"), E_FAIL);
     EXPECT_EQ(AdvWindowSetSkinByName(m_window, u"Other"), S_OK);
-    EXPECT_EQ(Frame().At(250, 250), FaceColor);
+    EXPECT_EQ(See().At(250, 250), FaceColor);
     TheSystemInf.SetWindowOpacity(128);
-    EXPECT_NEAR(Frame().At(250, 250).Blue(), FaceColor.Blue() / 2, 2);
+    EXPECT_NEAR(See().At(250, 250).Blue(), FaceColor.Blue() / 2, 2);
     ASSERT_EQ(AdvWindowHide(m_window, false), S_OK);
-    EXPECT_EQ(Frame().At(250, 250), Nothing);
+    EXPECT_EQ(See().At(250, 250), Nothing);
 }
 
 TEST_F(AdvWindowTest, TextAppearsLittleByLittleBelowItsSpeaker) {
@@ -77,24 +77,24 @@ TEST_F(AdvWindowTest, TextAppearsLittleByLittleBelowItsSpeaker) {
     for (int i = 0; i < 4; ++i) {
         Frame();
     }
-    Pixels screen = Frame();
+    Pixels screen = See();
     EXPECT_EQ(screen.At(101, 181), Plate);
     EXPECT_TRUE(HasWhite(screen, first));
     EXPECT_FALSE(HasWhite(screen, last));
     EXPECT_FALSE(AdvWindowIsTextComplete(m_window));
     ASSERT_EQ(AdvWindowFinishText(m_window), S_OK);
-    EXPECT_TRUE(HasWhite(Frame(), last));
+    EXPECT_TRUE(HasWhite(See(), last));
 
     // The next page has neither name nor old text; a face comes and goes.
     ASSERT_EQ(AdvWindowRequestClear(m_window), S_OK);
     ASSERT_EQ(AdvWindowSetText(m_window, {.records = std::span(page).first(1)}), S_OK);
     ASSERT_EQ(AdvWindowSetFace(m_window, 1), S_OK);
-    screen = Frame();
+    screen = See();
     EXPECT_EQ(screen.At(101, 181), Nothing);
     EXPECT_FALSE(HasWhite(screen, last));
     EXPECT_EQ(screen.At(395, 195), FaceColor);
     ASSERT_EQ(AdvWindowSetFace(m_window, 0), S_OK);
-    EXPECT_EQ(Frame().At(395, 195), Nothing);
+    EXPECT_EQ(See().At(395, 195), Nothing);
 }
 
 TEST_F(AdvWindowTest, AfterALoadThePageIsThereAtOnce) {
@@ -108,6 +108,6 @@ TEST_F(AdvWindowTest, AfterALoadThePageIsThereAtOnce) {
     for (int time = 0; time < 2; ++time) {
         ASSERT_EQ(AdvWindowRefreshText(m_window), S_OK);
         EXPECT_TRUE(AdvWindowIsTextComplete(m_window));
-        EXPECT_TRUE(HasWhite(Frame(), {200, 200, 220, 225}));
+        EXPECT_TRUE(HasWhite(See(), {200, 200, 220, 225}));
     }
 }

@@ -57,7 +57,7 @@ TEST_F(DestWindowTest, KeysSkipWhatCantBeChosenAndTheResultCountsWhatIsShown) {
 TEST_F(DestWindowTest, TheMouseChoosesByAWholeClick) {
     ASSERT_EQ(Open({{u"一"}, {u"二"}, {u"三"}}), S_OK);
     Wait();
-    EXPECT_NE(Frame().At(161, 300), Nothing);
+    EXPECT_NE(See().At(161, 300), Nothing);
     TheInput.SetMousePos({400, 340});
     Frame();
     Press(Button::MouseLeft);

@@ -114,7 +114,7 @@ TEST_F(SystemTrayTest, TurnsKeysAndClicksIntoCommandsThatTheStoryMayTake) {
 TEST_F(SystemTrayTest, HidesAndComesBackToTheMouse) {
     static constexpr POINT InTray{20, 580};
     const auto isShown = [this](std::uint32_t milliseconds) {
-        return Wait(milliseconds).At(InTray.x, InTray.y) != Nothing;
+        return See(milliseconds).At(InTray.x, InTray.y) != Nothing;
     };
     EXPECT_TRUE(isShown(1000));
     TheSystemInf.SetTrayAutoHide(true);
@@ -123,7 +123,7 @@ TEST_F(SystemTrayTest, HidesAndComesBackToTheMouse) {
     EXPECT_FALSE(isShown(10));
     TheInput.SetMousePos({20, 550});
     isShown(10);
-    const int half = Frame(50).At(InTray.x, InTray.y).Red();
+    const int half = See(50).At(InTray.x, InTray.y).Red();
     EXPECT_GT(half, 50);
     EXPECT_LT(half, 150);
     isShown(60);
@@ -139,7 +139,7 @@ TEST_F(SystemTrayTest, HidesAndComesBackToTheMouse) {
 
 TEST_F(SystemTrayTest, TellsOfAnAutomaticSaveForAWhile) {
     ASSERT_EQ(AutoSaveNotifyShow(), S_OK);
-    const auto isShown = [this](std::uint32_t milliseconds) { return Wait(milliseconds).At(750, 8) != Nothing; };
+    const auto isShown = [this](std::uint32_t milliseconds) { return See(milliseconds).At(750, 8) != Nothing; };
     isShown(10);
     EXPECT_TRUE(isShown(200));
     EXPECT_TRUE(isShown(2900));

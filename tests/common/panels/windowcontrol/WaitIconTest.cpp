@@ -15,16 +15,16 @@ TEST_F(PanelTest, TheWaitIconGoesFromCellToCellAndOutlivesItsWindow) {
     ASSERT_EQ(AdvWindowGetSkinImage(window, true, WaitIconState::Push, image, texture), S_OK);
     ASSERT_EQ(WaitIconCreate(icon, nullptr, 0, 20), S_OK);
     ASSERT_EQ(WaitIconSetImage(icon, image, std::move(texture), {50, 60}), S_OK);
-    EXPECT_EQ(Frame().At(50, 60), Nothing) << "hidden";
+    EXPECT_EQ(See().At(50, 60), Nothing) << "hidden";
     TaskShow(icon);
     for (int frame = 0; frame < 6; ++frame) {
-        EXPECT_EQ(Frame(16).At(50, 60), Plate);
+        EXPECT_EQ(See(16).At(50, 60), Plate);
     }
-    EXPECT_EQ(Frame(16).At(50, 60), FaceColor) << "the second cell, after 112 ms";
+    EXPECT_EQ(See(16).At(50, 60), FaceColor) << "the second cell, after 112 ms";
 
     TaskKill(window);
     ASSERT_EQ(WaitIconSetPosition(icon, {70, 60}), S_OK);
-    EXPECT_EQ(Frame(16).At(70, 60), FaceColor);
+    EXPECT_EQ(See(16).At(70, 60), FaceColor);
 }
 
 TEST_F(PanelTest, TheWaitIconFindsItsPlace) {
