@@ -110,8 +110,12 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
             ASSERT_NE(party, nullptr);
             EXPECT_NE(tables.charDefines.Find(party->members[0].charName), nullptr);
             EXPECT_NE(FindUniqueSkill(party->members[0].skills[0].name, party->members[0].skills[0].level), nullptr);
-            for (const SDropEntry& drop : group->drops) {
-                EXPECT_TRUE(drop.name == u"none" || tables.items.Find(drop.name)) << ToUtf8(drop.name);
+            constexpr std::size_t SkillDrops = 5;
+            for (std::size_t i = 0; i < group->drops.size(); ++i) {
+                const std::u16string_view name = group->drops[i].name;
+                EXPECT_TRUE(name == u"none" || (i < SkillDrops ? tables.skillDefines.Find(name) != nullptr
+                                                               : tables.items.Find(name) != nullptr))
+                    << ToUtf8(name);
             }
         }
     }
