@@ -3,9 +3,11 @@
 #include "Bench.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <string_view>
 
 int main(int argc, char** argv) {
+    setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
     const std::string_view words = argc > 1 ? argv[1] : "";
     for (const BenchLine& line : BenchLines()) {
         if (std::string_view(line.name).find(words) != std::string_view::npos) {

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <ctime>
 
 #include "Counters.h"
@@ -64,7 +63,6 @@ std::uint8_t NextBlue() {
 
 std::string CompareWithOpenGl(const std::function<std::unique_ptr<IBenchFrame>(GameWindow&)>& makeOurs,
                               const std::function<std::unique_ptr<IBenchFrame>(SDL_Window*)>& makeBare) {
-    setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
     const std::unique_ptr<GameWindow> window = GameWindow::Create(u"Bench", {0, 0});
     if (window == nullptr) {
         return "no screen; SDL_VIDEODRIVER=offscreen does without";

@@ -47,7 +47,7 @@ struct SMenu {
 HRESULT FillStorage() {
     TRY(LoadDataChar());
     for (int n = 0; n < Stacks; ++n) {
-        TRY(GetItemInfoCtrl().AddUniqueItemByName(u"Sailcloak", false, nullptr, StorageContainer));
+        TRY(GetItemInfoCtrl().AddUniqueItemByName(u"帆布斗篷", false, nullptr, StorageContainer));
     }
     return S_OK;
 }
