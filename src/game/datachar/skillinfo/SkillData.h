@@ -29,7 +29,7 @@ inline constexpr SColumnWord SkillUsageWords[] = {
     {"answersAttack", 0x400},
     {"answersRecovery", 0x800},
     {"answersGuard", 0x10},  ///< As a hit it can break the guard.
-    {"phaseStart", 0x40},  // these four in place of "action"
+    {"phaseStart", 0x40},    // these four in place of "action"
     {"phaseEnd", 0x80},
     {"turnStart", 0x100},
     {"turnEnd", 0x200},
