@@ -89,7 +89,8 @@ HRESULT CVGScene::SelectBloom(bool render, std::int32_t n) {
         return S_FALSE;
     }
     const auto& [first, second] = m_bloomTargets;
-    return render && first && second ? bloom->Render(*device, *first, *second) : S_OK;
+    const bool hasTargets = first && second && first->GetTexture() && second->GetTexture();  // it goes without glow
+    return render && hasTargets ? bloom->Render(*device, *first, *second) : S_OK;
 }
 
 CVGSObject* CVGScene::FindObjectByMesh(std::u16string_view text) const {

@@ -215,6 +215,16 @@ TEST_F(VGScene, GlowsEvenlyAroundBrightThings) {
     }
 }
 
+TEST_F(VGScene, IsDrawnWithoutGlowWhenItsTexturesAreMissing) {
+    CVGSSVScene scene;
+    ASSERT_EQ(scene.Load(u"", Put("glow soft\n"), true), S_OK);
+    const CBloomTexture missing;
+    scene.SetBloomTarget(&missing, &missing);
+    BeginOn(Black);
+    EXPECT_EQ(scene.Render(true), S_OK);
+    EndAndRead();
+}
+
 TEST_F(VGScene, FailedGlowLeavesTheScreenAsTarget) {
     CVGSSVScene scene;
     ASSERT_EQ(scene.Load(u"", Put("glow soft\n"), true), S_OK);
