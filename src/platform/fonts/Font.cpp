@@ -24,6 +24,30 @@ std::int32_t Ascent(std::int32_t height) {
     return static_cast<std::int32_t>(std::lround(height * AscentOfHeight));
 }
 
+/// Fonts leave some characters blank: tone marks, which tell how a word is read, and numerals. These look the same.
+char16_t FindTwin(char16_t code) {
+    switch (code) {
+        case u'ˊ':
+            return u'´';
+        case u'ˋ':
+            return u'`';
+        case u'Ⅴ':
+            return u'V';
+        case u'Ⅹ':
+            return u'X';
+        default:
+            return code;
+    }
+}
+
+FT_UInt FindGlyph(FT_Face face, char16_t code) {
+    const FT_UInt glyph = FT_Get_Char_Index(face, code);
+    const char16_t twin = FindTwin(code);
+    const bool isUsable =
+        twin == code || (FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE) == 0 && face->glyph->outline.n_points != 0);
+    return isUsable ? glyph : FT_Get_Char_Index(face, twin);
+}
+
 /// What glyph the font has for the character in a column, and whether it stands upright there.
 std::pair<FT_UInt, bool> FindColumnGlyph(FT_Face face, char16_t code) {
     const char16_t form = VerticalForm(code);
@@ -32,7 +56,7 @@ std::pair<FT_UInt, bool> FindColumnGlyph(FT_Face face, char16_t code) {
             return {glyph, true};
         }
     }
-    return {FT_Get_Char_Index(face, code), IsUprightInColumn(code)};
+    return {FindGlyph(face, code), IsUprightInColumn(code)};
 }
 
 /// Characters that take half a cell where the pitch is fixed.
@@ -135,7 +159,7 @@ void Font::KeepToPitch(char16_t code, std::int32_t size) const {
 
 bool Font::GetAbcWidths(char16_t code, AbcWidths& widths) const {
     const FT_Face face = m_face->Get();
-    if (!LoadGlyph(code, FT_Get_Char_Index(face, code), 1)) {
+    if (!LoadGlyph(code, FindGlyph(face, code), 1)) {
         return false;
     }
     const FT_Glyph_Metrics& metrics = face->glyph->metrics;
@@ -150,7 +174,7 @@ bool Font::DrawGlyph(char16_t code, const GlyphOptions& options, GlyphImage& ima
     image = {};
     const FT_Face face = m_face->Get();
     const auto [glyph, upright] =
-        options.vertical ? FindColumnGlyph(face, code) : std::pair(FT_Get_Char_Index(face, code), true);
+        options.vertical ? FindColumnGlyph(face, code) : std::pair(FindGlyph(face, code), true);
     if (!LoadGlyph(code, glyph, options.scale)) {
         return false;
     }

@@ -38,6 +38,16 @@ TEST(Font, LevelsReachTheMaximumAskedFor) {
     }
 }
 
+TEST(Font, CharactersThatFontsLeaveBlankAreSeen) {
+    const auto font = Font::Create({.height = 24});
+    ASSERT_NE(font, nullptr);
+    for (const char16_t code : {u'ˊ', u'ˇ', u'ˋ', u'˙', u'Ⅴ', u'Ⅹ'}) {
+        GlyphImage glyph;
+        ASSERT_TRUE(font->DrawGlyph(code, {}, glyph));
+        EXPECT_FALSE(glyph.levels.empty()) << std::hex << static_cast<int>(code);
+    }
+}
+
 TEST(Font, OnlyIdeographsStandUprightInAColumn) {
     const auto font = Font::Create({.height = 40});
     ASSERT_NE(font, nullptr);
