@@ -364,10 +364,16 @@ void CTWork_Record::OnReturn(const GsUIF::SItemNotify& notify) {
 
 void CTWork_Record::OnBar(const GsUIF::SItemNotify& notify) {
     using GsUIF::ItemEvent;
+    const auto part = static_cast<GsUIF::ScrollPart>(notify.value);  // of events that are about one
     switch (notify.event) {
         case ItemEvent::PartEntered:
+            if (part != m_barPart && part <= GsUIF::ScrollPart::Thumb) {
+                PlaySystemSe(SystemSe::FocusMoved);
+            }
+            m_barPart = part;
+            break;
         case ItemEvent::PartPressed:
-            m_barPart = static_cast<GsUIF::ScrollPart>(notify.value);
+            m_barPart = part;
             break;
         case ItemEvent::PartDraggedOff:
         case ItemEvent::PartLeft:
@@ -511,7 +517,7 @@ void CTWork_Record::DrawPages(std::uint16_t alpha) const {
             continue;
         }
         POINT icon = Art::Voice;
-        if (!TheSystemInf.IsVoiceEnabled()) {
+        if (!TheSystemInf.IsVoiceEnabled() || !SoundIsAvailable()) {
             icon = Art::VoiceOff;
         } else if (page.line->pageNumber == m_replayedPage && SoundIsVoicePlaying(0)) {
             icon = {Art::VoicePlaying.x, Art::VoicePlaying.y + frame * Art::VoiceSize};
