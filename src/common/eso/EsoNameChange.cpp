@@ -4,19 +4,9 @@
 #include <vector>
 
 #include "app/Log.h"
+#include "textcontrol/TextFieldUtility.h"
 
 namespace {
-
-void ReplaceAll(std::u16string& text, std::u16string_view from, std::u16string_view to) {
-    constexpr std::size_t Longest = 0x10000;  // words may become longer again and again
-    if (from.empty()) {
-        return;
-    }
-    for (std::size_t at = text.find(from); at != text.npos && text.size() < Longest; at = text.find(from, at)) {
-        text.replace(at, from.size(), to);
-        at += to.size();
-    }
-}
 
 std::vector<std::u16string_view> SplitAtSpaces(std::u16string_view text) {
     std::vector<std::u16string_view> words;
@@ -32,6 +22,7 @@ std::vector<std::u16string_view> SplitAtSpaces(std::u16string_view text) {
 
 std::u16string EsoChangeName(std::u16string_view name, const SEsoNameChange& change) {
     constexpr std::size_t Longest = 129;
+    constexpr std::size_t LongestOnTheWay = 0x10000;  // words may become longer again and again
     std::u16string changed(name);
     if (change.from.empty()) {
         return changed;
@@ -43,7 +34,7 @@ std::u16string EsoChangeName(std::u16string_view name, const SEsoNameChange& cha
     }
     std::ranges::replace(changed, u'\u3000', u' ');
     for (std::size_t word = 0; word < from.size(); ++word) {
-        ReplaceAll(changed, from[word], to[word]);
+        changed = WideStringReplace(changed, from[word], to[word]).substr(0, LongestOnTheWay);
     }
     changed.resize(std::min(changed.size(), Longest));
     return changed;

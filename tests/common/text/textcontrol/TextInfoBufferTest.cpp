@@ -2,6 +2,7 @@
 
 #include "RecordFile.h"
 #include "textcontrol/TextCharDefColor.h"
+#include "textcontrol/TextFieldUtility.h"
 #include "textcontrol/TextFont.h"
 #include "textcontrol/TextHyperlink.h"
 #include "textcontrol/TextIndent.h"
@@ -86,6 +87,8 @@ TEST(TextFont, CodesStandForSizesAndColours) {
     std::optional<std::int32_t> size;
     EXPECT_TRUE(TextFontResolveSize(size, 24, 30, 7) && size == 72);
     EXPECT_TRUE(TextFontResolveSize(size, 24, 30, 1) && size == 6);
+    EXPECT_EQ(TextSizeCodePercent(24, 0), 6);
+    EXPECT_EQ(TextSizeCodePercent(24, 9), 72);
     EXPECT_TRUE(TextFontResolveSize(size, 24, 30, TextSizeCode::Base) && size == 24);
     EXPECT_TRUE(TextFontResolveSize(size, 24, 30, TextSizeCode::Alternate) && size == 30);
     EXPECT_TRUE(TextFontResolveSize(size, 24, 30, TextSizeCode::Keep) && !size);
