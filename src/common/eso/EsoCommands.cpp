@@ -63,8 +63,11 @@ void PutPivot(SEsoContext& context, const D3DVECTOR& point) {
 void Position(SEsoContext& context) {
     MoveTo(context, Value(context));
 }
+/// Only a path that begins with the animation or later leads anywhere.
 void PositionPath(SEsoContext& context) {
-    MoveTo(context, PointOfPath(context));
+    if (context.command.startFrame >= 0) {
+        MoveTo(context, PointOfPath(context));
+    }
 }
 void Pivot(SEsoContext& context) {
     PutPivot(context, Value(context));
