@@ -10,6 +10,7 @@
 #include "Shutdown.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
+#include "app/StringUtility.h"
 #include "app/ThreadWorker.h"
 #include "app/WinUtil.h"
 #include "directgraphics/Graphics.h"
@@ -32,10 +33,6 @@
 
 namespace {
 
-const char16_t* EnableText(bool on) {
-    return on ? u"enable" : u"disable";
-}
-
 void LogChoice(const SBootSetting& setting) {
     const SBootSettings& device = setting.device;
     LogPrint(Here(), LogType::Information,
@@ -55,7 +52,7 @@ void LogAdapter(const IDirect3D9& direct3D, const SBootSetting& setting) {
     LogPrint(Here(), LogType::Information,
              u"BootMode : adapter=%u, type=%u, screen=%u, fsaa=%u, texture=%u, windowed-only=%s", device.adapter,
              device.deviceType, device.screenFormat, device.multisample, device.textureFormat,
-             setting.windowedOnly ? u"yes" : u"no");
+             YesNoText(setting.windowedOnly));
     D3DADAPTER_IDENTIFIER9 identifier;
     if (Succeeded(direct3D.GetAdapterIdentifier(device.adapter, identifier))) {
         LogPrint(Here(), LogType::Information,
@@ -133,6 +130,8 @@ HRESULT StartGraphics(SProgram& program, const SBootSetting& setting) {
                              ExitCodeType::Result, static_cast<std::uint32_t>(hr));
         return hr;
     }
+    const std::uint32_t memory = TheGraphics.GetDevice()->GetAvailableTextureMem();
+    LogPrint(Here(), LogType::Information, u"AvailableTextureMem : %sB ( %u byte )", FormatByteSize(memory), memory);
     return S_OK;
 }
 
@@ -214,15 +213,14 @@ HRESULT StartTasks(SProgram& program, const SBootSetting& /*setting*/) {
 
 void StopTasks(SProgram& program) {
     program.window->StopTimer();
+    TheAppState.ready = {};
     if (TheTaskController != nullptr) {
         MayFail(TheTaskController->BroadcastMessage(TaskMsg_Shutdown, 0));
+        // A job may still be building what the tasks own: it stops before anything goes.
+        TheThreadWorker.Pause();
+        TheThreadWorker.CancelAll();
+        TheTaskController.reset();
     }
-    TheAppState.ready = {};
-
-    // A job may still be building what the tasks own: it stops before anything goes.
-    TheThreadWorker.Pause();
-    TheThreadWorker.CancelAll();
-    TheTaskController.reset();
     TheObjectManager.DeleteAll();
 }
 

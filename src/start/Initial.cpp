@@ -129,13 +129,13 @@ STaskResult InitialStartAdventureProc(CTaskInfo& root) {
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
-STaskResult InitialNewGameProc(CTaskInfo& root) {
+STaskResult InitialSaveDataNewProc(CTaskInfo& root) {
     const HRESULT hr = TheLocalSaveData().NewGame();
     root.SetStep(InitialStartAdventureProc);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
-STaskResult InitialRestoreProc(CTaskInfo& root) {
+STaskResult InitialSaveDataRestoreProc(CTaskInfo& root) {
     const std::uint32_t slot = std::exchange(TheRestoreSlot, 0);
     HRESULT hr = LocalSaveLoadSlot(slot);
     if (Succeeded(hr)) {
@@ -164,6 +164,6 @@ STaskResult InitialFirstProc(CTaskInfo& root) {
 STaskResult InitialRestartProc(CTaskInfo& root) {
     TaskSetCurrentPart(GamePart::Initial);
     const HRESULT hr = ClearGame();
-    root.SetStep(TheRestoreSlot != 0 ? InitialRestoreProc : InitialNewGameProc);
+    root.SetStep(TheRestoreSlot != 0 ? InitialSaveDataRestoreProc : InitialSaveDataNewProc);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }

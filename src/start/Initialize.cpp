@@ -89,7 +89,7 @@ bool AgreeToFullScreen(std::u16string_view question) {
 }
 
 /// False when the desktop can't be used, or the player does not want it as it can.
-bool CheckScreen(SProgram& program) {
+bool AppCheckScreen(SProgram& program) {
     const std::optional<DesktopInfo> desktop = GetDesktopInfo();
     if (!desktop) {
         program.failed = true;
@@ -115,7 +115,7 @@ bool CheckScreen(SProgram& program) {
                u"是否只使用全螢幕模式開始遊戲？");
 }
 
-HRESULT CreateMainWindow(SProgram& program) {
+HRESULT AppCreateMainWindow(SProgram& program) {
     program.window = GameWindow::Create(ProductTitle, TheSystemInf.GetWindowPos());
     if (program.window == nullptr) {
         return LogFail(E_FAIL);
@@ -159,14 +159,14 @@ HRESULT AppInitialize(SProgram& program) {
     TRY(LogHr(ScenarioVariablesInit()));
     TRY(LoadOrMake(Settings));
     TRY(LoadOrMake(GlobalSave));
-    if (!CheckScreen(program)) {
+    if (!AppCheckScreen(program)) {
         LogPrint(Here(), LogType::Error, u"error");
         return E_CANCELLED;
     }
     TheAppState.ready.desktopUsable = true;
     TheInput.SetClientSize(GameWindow::ClientWidth, GameWindow::ClientHeight);
 
-    TRY(CreateMainWindow(program));
+    TRY(AppCreateMainWindow(program));
     TRY(LoadFonts());
     program.direct3D = Direct3DCreate9();
     if (program.direct3D == nullptr) {

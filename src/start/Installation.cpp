@@ -50,7 +50,7 @@ Path FileInTheWay(Path folder) {
     return folder;
 }
 
-void LogStartupInfo() {
+void AppLogStartupInfo() {
     constexpr auto Version = ProgramVersion;
     const MachineInfo machine = GetMachineInfo();
     LogPrint(Here(), LogType::Information, u"%s", ProgramPath());
@@ -65,7 +65,7 @@ void LogStartupInfo() {
         machine.processorMask, machine.processors, machine.architecture, machine.type, machine.level, machine.revision);
 }
 
-void LogFolders() {
+void AppLogFolders() {
     const SAppFolders& folders = AppFolders();
     LogPrint(Here(), LogType::Information,
              u"マルチユーザー環境 : %s\r\nインストール先 : %s\r\nData Dateフォルダ : %s\r\nVoice Dateフォルダ: %s\r\n"
@@ -190,7 +190,7 @@ bool AppStartup() {
     if (program.size() > LongestFolder) {
         return Refuse(Here(), u"實行檔案のパスが長すぎます。");
     }
-    LogStartupInfo();
+    AppLogStartupInfo();
     if (!AppReadRegistry()) {
         LogPrint(Here(), LogType::Error, u"read registry failed.");
         return false;
@@ -198,6 +198,6 @@ bool AppStartup() {
     if (!AppGetSaveFolder() || !AppCreateSaveFolder()) {
         return false;
     }
-    LogFolders();
+    AppLogFolders();
     return true;
 }

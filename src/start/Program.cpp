@@ -49,7 +49,7 @@ HRESULT ChooseDevice(const SProgram& program, bool showDialog, SBootSetting& set
     return S_OK;
 }
 
-HRESULT Start(SProgram& program, std::string_view option) {
+HRESULT AppMain(SProgram& program, std::string_view option) {
     if (!AppStartup()) {
         ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::None, 0);
         return E_FAIL;
@@ -80,7 +80,7 @@ HRESULT Start(SProgram& program, std::string_view option) {
 
 }  // namespace
 
-int RunProgram(int argc, char** argv) {
+int GameMain(int argc, char** argv) {
     TurnSizeLimitIntoError();
     static CThisGame game;
     TheGame = &game;
@@ -96,7 +96,7 @@ int RunProgram(int argc, char** argv) {
     MarkMainThread();
 
     SProgram program;
-    const HRESULT started = Start(program, argc > 1 ? argv[1] : "");
+    const HRESULT started = AppMain(program, argc > 1 ? argv[1] : "");
     if (started == E_CANCELLED) {
         LogPrint(Here(), LogType::HookOnly, u"cancel");
     } else if (Failed(started) && !ExitErrorIsPending()) {

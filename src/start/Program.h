@@ -14,4 +14,4 @@ struct SProgram {
 };
 
 /// The whole life of the application; the process's exit code.
-int RunProgram(int argc, char** argv);
+int GameMain(int argc, char** argv);

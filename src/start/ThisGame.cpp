@@ -8,6 +8,7 @@
 #include "EsoOnePlay.h"
 #include "GameTables.h"
 #include "app/Log.h"
+#include "app/SysMemLog.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Graphics.h"
 #include "partylist/StdPartyInfo.h"
@@ -28,8 +29,10 @@ HRESULT CThisGame::InitOnJobThread(IThreadJobHandlerInterface& handler) {
         if (handler.IsCancelRequested()) {
             return E_CANCELLED;
         }
+        SysMemLog();
         TRY(load());
     }
+    SysMemLog();
     return S_OK;
 }
 

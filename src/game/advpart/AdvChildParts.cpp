@@ -7,6 +7,7 @@
 #include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
+#include "app/SysMemLog.h"
 #include "partylist/StdPartyInfo.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFlow.h"
@@ -93,6 +94,7 @@ void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_vie
 
 STaskResult CTWork_Adventure::StepDungeon(CTaskInfo& task) {
     HRESULT hr = ClearForPart();
+    SysMemLog();
     hr = Succeeded(hr) ? LogHr(DungeonTaskCreate(task, *GetScenarioTask(), Slot(AdvTask::Dungeon))) : hr;
     task.SetStep(WorkProc<&CTWork_Adventure::StepDungeonRunning>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;

@@ -7,28 +7,28 @@
 
 namespace {
 
-constexpr D3DCOLOR PackArgb(COLORREF color, std::uint8_t alpha) {
+constexpr D3DCOLOR GsPackColorArgb(COLORREF color, std::uint8_t alpha) {
     return D3DCOLOR::From(color, alpha);
 }
 
 /// The pixel's alpha is the texture's alone.
-constexpr D3DCOLOR PackOpaque(COLORREF color, std::uint8_t) {
+constexpr D3DCOLOR GsPackColorOpaque(COLORREF color, std::uint8_t) {
     return D3DCOLOR::From(color, 255);
 }
 
 /// The less alpha, the whiter: a transparent quad leaves the screen as it was.
-constexpr D3DCOLOR PackMulti(COLORREF color, std::uint8_t alpha) {
+constexpr D3DCOLOR GsPackColorMulti(COLORREF color, std::uint8_t alpha) {
     const auto whiten = [rest = 255u - alpha](std::uint8_t value) {
         return static_cast<std::uint8_t>(value + (255u - value) * rest / 255);
     };
     return D3DCOLOR::Argb(255, whiten(color.Red()), whiten(color.Green()), whiten(color.Blue()));
 }
 
-constexpr GsBlendFunc Normal{true, D3DBLEND_SRCALPHA, D3DBLEND_INVSRCALPHA, D3DBLENDOP_ADD, &PackArgb};
-constexpr GsBlendFunc Add{true, D3DBLEND_SRCALPHA, D3DBLEND_ONE, D3DBLENDOP_ADD, &PackArgb};
-constexpr GsBlendFunc Sub{true, D3DBLEND_SRCALPHA, D3DBLEND_ONE, D3DBLENDOP_REVSUBTRACT, &PackArgb};
-constexpr GsBlendFunc Multi{true, D3DBLEND_DESTCOLOR, D3DBLEND_ZERO, D3DBLENDOP_ADD, &PackMulti};
-constexpr GsBlendFunc AlphaKey{false, D3DBLEND_SRCALPHA, D3DBLEND_INVSRCALPHA, D3DBLENDOP_ADD, &PackOpaque};
+constexpr GsBlendFunc Normal{true, D3DBLEND_SRCALPHA, D3DBLEND_INVSRCALPHA, D3DBLENDOP_ADD, &GsPackColorArgb};
+constexpr GsBlendFunc Add{true, D3DBLEND_SRCALPHA, D3DBLEND_ONE, D3DBLENDOP_ADD, &GsPackColorArgb};
+constexpr GsBlendFunc Sub{true, D3DBLEND_SRCALPHA, D3DBLEND_ONE, D3DBLENDOP_REVSUBTRACT, &GsPackColorArgb};
+constexpr GsBlendFunc Multi{true, D3DBLEND_DESTCOLOR, D3DBLEND_ZERO, D3DBLENDOP_ADD, &GsPackColorMulti};
+constexpr GsBlendFunc AlphaKey{false, D3DBLEND_SRCALPHA, D3DBLEND_INVSRCALPHA, D3DBLENDOP_ADD, &GsPackColorOpaque};
 
 constexpr std::array<const GsBlendFunc*, GsBlendCount> BlendFuncs{&Normal, &Add,    &Sub,     &Multi,
                                                                   nullptr, nullptr, &AlphaKey};
