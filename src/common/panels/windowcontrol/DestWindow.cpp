@@ -370,7 +370,7 @@ STaskResult CTWork_Dest::Draw(CTaskInfo& /*task*/) {
             }
         }
         if (top) {
-            DrawButton(*top, m_chosen ? Look::Pressed : top->look);
+            DrawButton(*top, m_chosen ? Look::Focused : top->look);
         }
     }
     return TaskResult_Yield;
