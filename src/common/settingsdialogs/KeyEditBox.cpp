@@ -61,7 +61,10 @@ void CKeyEditBox::OnKey(const DialogKey& key) {
         taken.shift = (m_held & Shift) != 0;
         taken.alt = (m_held & Alt) != 0;
     }
-    Take(taken);
+    std::u16string name;
+    if (KeyAssignKeyName(name, taken)) {  // a key without a name can't be assigned
+        Take(taken);
+    }
 }
 
 void CKeyEditBox::Poll() {

@@ -36,6 +36,7 @@ TEST_F(KeyEditBox, ModifiersAreKeysUnlessTheyAreHeldForAnother) {
     const Case cases[] = {
         {CKeyEditBox::None, {ShiftDown}, u"Shift"},
         {CKeyEditBox::None, {ShiftDown, {'A'}}, u"A"},
+        {CKeyEditBox::None, {{'A'}, {0x07}}, u"A"},  // the last one has no name
         {CKeyEditBox::Ctrl, {CtrlDown, Enter}, u"Ctrl+Enter"},
         {CKeyEditBox::Ctrl, {CtrlDown, CtrlUp, Enter}, u"Enter"},
         {CKeyEditBox::Ctrl, {ShiftDown, Enter}, u"Enter"},
