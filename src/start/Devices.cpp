@@ -33,7 +33,7 @@
 
 namespace {
 
-void LogChoice(const SBootSetting& setting) {
+void LogChoice(const SBootMode& setting) {
     const SBootSettings& device = setting.device;
     LogPrint(Here(), LogType::Information,
              u"BootSetting :\n  Width=%u\n  Height=%u\n  PixelShaderLimit=%x\n  VertexShaderLimit=%x\n  AdapterID=%x\n"
@@ -47,7 +47,7 @@ void LogChoice(const SBootSetting& setting) {
              EnableText(device.pixelShader), EnableText(device.vertexShader), EnableText(device.mipmap));
 }
 
-void LogAdapter(const IDirect3D9& direct3D, const SBootSetting& setting) {
+void LogAdapter(const IDirect3D9& direct3D, const SBootMode& setting) {
     const SBootSettings& device = setting.device;
     LogPrint(Here(), LogType::Information,
              u"BootMode : adapter=%u, type=%u, screen=%u, fsaa=%u, texture=%u, windowed-only=%s", device.adapter,
@@ -79,7 +79,7 @@ D3DFORMAT FullScreenFormat(const SBootSettings& device) {
     return info != nullptr ? info->GetPreferredFormat(static_cast<D3DDEVTYPE>(device.deviceType)) : D3DFMT_UNKNOWN;
 }
 
-D3DPRESENT_PARAMETERS PresentParameters(const SBootSetting& setting, GameWindow& window) {
+D3DPRESENT_PARAMETERS PresentParameters(const SBootMode& setting, GameWindow& window) {
     D3DPRESENT_PARAMETERS parameters;
     parameters.BackBufferWidth = setting.width;
     parameters.BackBufferHeight = setting.height;
@@ -94,7 +94,7 @@ D3DPRESENT_PARAMETERS PresentParameters(const SBootSetting& setting, GameWindow&
     return parameters;
 }
 
-HRESULT StartGraphics(SProgram& program, const SBootSetting& setting) {
+HRESULT StartGraphics(SProgram& program, const SBootMode& setting) {
     const SBootSettings& device = setting.device;
     TheSystemInf.SetWindowed(device.screenFormat == 0);
     const D3DFORMAT fullScreenFormat = FullScreenFormat(device);
@@ -142,14 +142,14 @@ void StopGraphics(SProgram& program) {
 }
 
 /// Without a pad the game goes on.
-HRESULT StartPad(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+HRESULT StartPad(SProgram& /*program*/, const SBootMode& /*setting*/) {
     if (const HRESULT hr = ThePad.StartThread(); Failed(hr)) {
         LogHrError(Here(), hr);
     }
     return S_OK;
 }
 
-HRESULT StartSound(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+HRESULT StartSound(SProgram& /*program*/, const SBootMode& /*setting*/) {
     SoundInitialize();
     StaticSeLoad();
     VoiceFadeInitialize();
@@ -176,7 +176,7 @@ void StopGame(SProgram& /*program*/) {
     }
 }
 
-HRESULT UseSettings(SProgram& /*program*/, const SBootSetting& setting) {
+HRESULT UseSettings(SProgram& /*program*/, const SBootMode& setting) {
     TheSystemInf.SetBootSettings(setting.device);
     SetCursorShape(TheSystemInf.GetCursorShape());
     return S_OK;
@@ -200,12 +200,12 @@ void SaveSettings(SProgram& program) {
     SaveOrAsk(GlobalSaveSave, GlobalSaveNotSaved);
 }
 
-HRESULT StartJobs(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+HRESULT StartJobs(SProgram& /*program*/, const SBootMode& /*setting*/) {
     const WorkerCode code = TheThreadWorker.Start();
     return code == WorkerCode::Success ? S_OK : LogHr(TwrCodeToHr(code));
 }
 
-HRESULT StartTasks(SProgram& program, const SBootSetting& /*setting*/) {
+HRESULT StartTasks(SProgram& program, const SBootMode& /*setting*/) {
     TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
     program.window->StartTimer();
     return S_OK;
@@ -225,7 +225,7 @@ void StopTasks(SProgram& program) {
 }
 
 /// Automatic and quick saves have pictures, which the drawing device keeps.
-HRESULT StartRotations(SProgram& /*program*/, const SBootSetting& /*setting*/) {
+HRESULT StartRotations(SProgram& /*program*/, const SBootMode& /*setting*/) {
     LocalSaveInitRotations();
     return S_OK;
 }
@@ -237,18 +237,18 @@ void StopRotations(SProgram& /*program*/) {
 
 /// What the program's services do at its start and its end. What a later row needs stands in an earlier one.
 struct Service {
-    HRESULT (*start)(SProgram& program, const SBootSetting& setting) = nullptr;
+    HRESULT (*start)(SProgram& program, const SBootMode& setting) = nullptr;
     void (*stop)(SProgram& program) = nullptr;  ///< Also called when the start came only half-way.
 };
 constexpr Service Services[] = {
-    {[](SProgram&, const SBootSetting&) { return LogHr(AppStartInput()); }, [](SProgram&) { AppResetInput(); }},
+    {[](SProgram&, const SBootMode&) { return LogHr(AppStartInput()); }, [](SProgram&) { AppResetInput(); }},
     {StartPad, [](SProgram&) { ThePad.StopThread(); }},
     {StartGraphics, StopGraphics},
     {StartRotations, StopRotations},
     {StartSound, StopSound},
     {nullptr, [](SProgram&) { ScenarioVariablesRelease(); }},
     {nullptr, StopPanels},
-    {[](SProgram&, const SBootSetting&) {
+    {[](SProgram&, const SBootMode&) {
          GsUIF::TheUIControl.ResetRoot();
          return S_OK;
      },
@@ -261,7 +261,7 @@ constexpr Service Services[] = {
 
 }  // namespace
 
-HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool adapterChanged) {
+HRESULT AppStartDevices(SProgram& program, const SBootMode& setting, bool adapterChanged) {
     LogChoice(setting);
     PlaceWindow(*program.window, setting.device.adapter, adapterChanged);
     program.window->Show(true);

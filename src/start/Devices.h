@@ -5,6 +5,6 @@
 #include "Program.h"
 #include "base/Result.h"
 
-HRESULT AppStartDevices(SProgram& program, const SBootSetting& setting, bool adapterChanged);
+HRESULT AppStartDevices(SProgram& program, const SBootMode& setting, bool adapterChanged);
 /// In reverse order, and saves the settings on the way. There must be a window.
 void AppStopDevices(SProgram& program);

@@ -35,7 +35,7 @@ void ShowExitError(SProgram& program) {
     ExitErrorReportShow();
 }
 
-HRESULT ChooseDevice(const SProgram& program, bool showDialog, SBootSetting& setting) {
+HRESULT ChooseDevice(const SProgram& program, bool showDialog, SBootMode& setting) {
     setting.fullScreenOnly = TheAppState.fullScreenOnly;
     setting.device = TheSystemInf.GetBootSettings();
     if (showDialog) {
@@ -68,7 +68,7 @@ HRESULT AppMain(SProgram& program, std::string_view option) {
     SysMemLog();
     TRY(AppInitialize(program));
     SysMemLog();
-    SBootSetting setting;
+    SBootMode setting;
     const std::uint32_t adapterBefore = TheSystemInf.GetBootSettings().adapter;
     TRY(ChooseDevice(program, option == "boot", setting));
     program.window->SetBusyCursor();

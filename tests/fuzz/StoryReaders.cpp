@@ -54,7 +54,7 @@ public:
         if (!AppStartup() || Failed(AppInitialize(m_program))) {
             GiveUp();
         }
-        SBootSetting setting;
+        SBootMode setting;
         setting.device = TheSystemInf.GetBootSettings();
         POINT center;
         if (!BootSettingDialogRun(*m_program.direct3D, setting, TheDeviceInfoList, center) ||

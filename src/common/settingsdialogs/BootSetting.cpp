@@ -38,7 +38,7 @@ bool IsFilterUsable(const CDeviceInfo& device, D3DDEVTYPE type, std::uint32_t fi
 
 }  // namespace
 
-CBootSelection::CBootSelection(const CDeviceInfoList& devices, const SBootSetting& setting)
+CBootSelection::CBootSelection(const CDeviceInfoList& devices, const SBootMode& setting)
     : m_devices(devices), m_fullScreenOnly(setting.fullScreenOnly) {
     const SBootSettings& chosen = setting.device;
     const std::pair<BootList, std::uint32_t> choices[] = {
@@ -168,7 +168,7 @@ bool CBootSelection::CanStart() const {
     return GetValue(BootList::TextureFormat) != 0;
 }
 
-void CBootSelection::Store(SBootSetting& setting) const {
+void CBootSelection::Store(SBootMode& setting) const {
     setting.device.adapter = GetValue(BootList::Adapter);
     setting.device.deviceType = GetValue(BootList::DeviceType);
     setting.device.screenFormat = GetValue(BootList::Screen);

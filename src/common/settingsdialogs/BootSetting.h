@@ -10,7 +10,7 @@
 #include "directgraphics/DeviceCaps.h"
 #include "systemoption/SystemInf.h"
 
-struct SBootSetting {
+struct SBootMode {
     bool fullScreenOnly = false;  ///< The desktop can't hold the window.
     std::uint32_t width = 800, height = 600;
     std::uint32_t pixelShaderLimit = 0xFFFF0100, vertexShaderLimit = 0xFFFE0100;  ///< At least version 1.0 of each.
@@ -30,7 +30,7 @@ struct SBootOption {
 class CBootSelection {
 public:
     /// Starts with the choices of the setting where they are still possible, else with the first ones.
-    CBootSelection(const CDeviceInfoList& devices, const SBootSetting& setting);
+    CBootSelection(const CDeviceInfoList& devices, const SBootMode& setting);
 
     bool IsPreviousChoice() const { return m_previousChoice; }  ///< All of them were possible.
     const std::vector<SBootOption>& GetOptions(BootList list) const { return Get(list).options; }
@@ -43,7 +43,7 @@ public:
     bool CanChooseMipmap() const;
     bool CanStart() const;
     /// Everything but the switches.
-    void Store(SBootSetting& setting) const;
+    void Store(SBootMode& setting) const;
 
 private:
     struct List {

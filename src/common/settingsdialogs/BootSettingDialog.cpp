@@ -54,7 +54,7 @@ const DialogTemplate& Template() {
                          Text(u"畫像的補間方式(&X)"), Combo(Lists[4]), Text(u"Anti-aliasing(&A)"), Combo(Lists[5])}),
                 Row({Check(HardwareTransform, u"HardwareT&&L(&L)"), Check(Mipmap, u"Mipmap(&M)"),
                      Check(VerticalSync, u"垂直同期(&Y)")}),
-                Group(u"說明", {Control(PartKind::Note, HelpText).Sized(520, 150)}),
+                Group(u"說明", {Control(PartKind::Note, HelpText).Sized(520, 175)}),
                 Check(NotAgain, u"下次不顯示此視窗(&W)"),
                 Row({PushButton(Environment, u"環境設定(&E)"), Text({}).Filling(),
                      PushButton(IDOK, u"遊戲啟動").Sized(110), PushButton(IDCANCEL, u"終了").Sized(90)})})};
@@ -63,7 +63,7 @@ const DialogTemplate& Template() {
 
 class CBootSettingDialog final : public DialogHandler {
 public:
-    CBootSettingDialog(const CDeviceInfoList& devices, SBootSetting& setting)
+    CBootSettingDialog(const CDeviceInfoList& devices, SBootMode& setting)
         : m_setting(setting), m_selection(devices, setting), m_dialog(Template(), *this), m_help(m_dialog, HelpText) {
         LogPrint(Here(), LogType::Information,
                  m_selection.IsPreviousChoice() ? u"選擇與上次相同的設定。\n" : u"選擇使用新的設定。\n");
@@ -146,7 +146,7 @@ private:
         return true;
     }
 
-    SBootSetting& m_setting;
+    SBootMode& m_setting;
     CBootSelection m_selection;
     bool m_shownByChoice = false;
     std::optional<POINT> m_centre;
@@ -156,7 +156,7 @@ private:
 
 }  // namespace
 
-bool BootSettingDialogRun(const IDirect3D9& direct3D, SBootSetting& setting, CDeviceInfoList& devices, POINT& centre) {
+bool BootSettingDialogRun(const IDirect3D9& direct3D, SBootMode& setting, CDeviceInfoList& devices, POINT& centre) {
     devices.Enumerate(direct3D, setting.width, setting.height, setting.pixelShaderLimit, setting.vertexShaderLimit,
                       BootDeviceCapsTest);
     if (devices.GetCount() == 0) {

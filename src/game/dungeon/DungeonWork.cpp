@@ -321,10 +321,10 @@ HRESULT CTWork_Dungeon::Tell(std::u16string_view text) {
 }
 
 HRESULT CTWork_Dungeon::Query(std::u16string_view text, std::initializer_list<std::u16string_view> buttons) {
-    SQueryDialog query{.text = text,
-                       .buttonCount = static_cast<std::uint32_t>(buttons.size()),
-                       .defaultButton = 1,
-                       .drawPriority = m_task.GetDrawPriority() + 1};
+    SQueryDialogParam query{.text = text,
+                            .buttonCount = static_cast<std::uint32_t>(buttons.size()),
+                            .defaultButton = 1,
+                            .drawPriority = m_task.GetDrawPriority() + 1};
     std::ranges::copy(buttons, query.labels.begin());
     m_answer = 0;
     return LogHr(QueryDialogEsCreate(m_dialog, &m_task, query, m_answer));

@@ -177,11 +177,11 @@ TaskSlot& CSlotPage::BeginDialog() {
 
 HRESULT CSlotPage::Ask(std::u16string_view text, const std::vector<std::u16string_view>& labels,
                        std::function<HRESULT(std::int32_t)> then) {
-    SQueryDialog query{.text = text,
-                       .buttonCount = static_cast<std::uint32_t>(labels.size()),
-                       .defaultButton = 1,
-                       .canCancel = true,
-                       .drawPriority = m_menu.task->GetDrawPriority() + 1};
+    SQueryDialogParam query{.text = text,
+                            .buttonCount = static_cast<std::uint32_t>(labels.size()),
+                            .defaultButton = 1,
+                            .canCancel = true,
+                            .drawPriority = m_menu.task->GetDrawPriority() + 1};
     std::ranges::copy(labels, query.labels.begin());
     m_then = std::move(then);
     m_answer = 0;

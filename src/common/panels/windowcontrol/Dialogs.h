@@ -23,7 +23,7 @@
 /// How the lines stand: as a block in the middle, or each by itself.
 enum class MessageLines : std::uint8_t { Block = 0, AlsoBlock = 1, Centred = 2, Right = 3, Spread = 4 };
 
-struct SMessageDialog {
+struct SMessageDialogParam {
     std::u16string_view text;
     MessageLines lines = MessageLines::Block;
     std::uint32_t confirm = Confirm::Always;  ///< Below Confirm::Count the dialog offers to be switched off.
@@ -33,7 +33,7 @@ struct SMessageDialog {
 };
 
 /// The answer is 0 when the player cancelled, else the button's number from the left, from 1 on.
-struct SQueryDialog {
+struct SQueryDialogParam {
     std::u16string_view text;
     std::uint32_t buttonCount = 2;                ///< 1 to 4.
     std::array<std::u16string_view, 4> labels{};  ///< Empty ones say "是", "否", "取消" and "重試".
@@ -48,13 +48,13 @@ struct SQueryDialog {
 };
 
 /// `byMouse` tells whether the player used the mouse, before and afterwards; it may be null.
-HRESULT MessageDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SMessageDialog& message,
+HRESULT MessageDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SMessageDialogParam& message,
                               bool* byMouse = nullptr);
-HRESULT MessageDialogInterCreate(const SMessageDialog& message, bool* byMouse = nullptr);
+HRESULT MessageDialogInterCreate(const SMessageDialogParam& message, bool* byMouse = nullptr);
 
 /// The answer must live as long as the dialog.
-HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialog& query, std::int32_t& answer,
+HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialogParam& query, std::int32_t& answer,
                             bool* byMouse = nullptr);
-HRESULT QueryDialogInterCreate(const SQueryDialog& query, std::int32_t& answer, bool* byMouse = nullptr);
+HRESULT QueryDialogInterCreate(const SQueryDialogParam& query, std::int32_t& answer, bool* byMouse = nullptr);
 /// Already while the dialog still closes.
 bool QueryDialogIsAnswered(const CTaskInfo* dialog);

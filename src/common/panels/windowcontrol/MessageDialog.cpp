@@ -28,7 +28,7 @@ constexpr std::uint32_t PlacementOf(MessageLines lines) {
 
 class CTWork_MessageDialog final : public CDialogWindow {
 public:
-    CTWork_MessageDialog(const SMessageDialog& message, bool* byMouse)
+    CTWork_MessageDialog(const SMessageDialogParam& message, bool* byMouse)
         : CDialogWindow({.animationTime = AnimationTime, .confirm = message.confirm, .silent = message.silent}),
           m_message(message.text),
           m_lines(message.lines),
@@ -87,7 +87,7 @@ void CTWork_MessageDialog::DrawContent(std::uint16_t alpha) {
 }
 
 /// S_OK when the dialog is to be shown.
-HRESULT Check(const SMessageDialog& message) {
+HRESULT Check(const SMessageDialogParam& message) {
     if (message.lines > MessageLines::Spread) {
         return LogFail(E_INVALIDARG);
     }
@@ -96,14 +96,14 @@ HRESULT Check(const SMessageDialog& message) {
 
 }  // namespace
 
-HRESULT MessageDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SMessageDialog& message, bool* byMouse) {
+HRESULT MessageDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SMessageDialogParam& message, bool* byMouse) {
     const HRESULT hr = Check(message);
     return hr != S_OK ? hr
                       : CDialogWindow::Open(std::make_unique<CTWork_MessageDialog>(message, byMouse), slot, parent,
                                             {message.movePriority, message.drawPriority});
 }
 
-HRESULT MessageDialogInterCreate(const SMessageDialog& message, bool* byMouse) {
+HRESULT MessageDialogInterCreate(const SMessageDialogParam& message, bool* byMouse) {
     const HRESULT hr = Check(message);
     return hr != S_OK ? hr : CDialogWindow::OpenModal(std::make_unique<CTWork_MessageDialog>(message, byMouse));
 }

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr std::uint32_t AnimationTime = 100;  // ms
-constexpr std::size_t MaxButtons = std::tuple_size_v<decltype(SQueryDialog::labels)>;
+constexpr std::size_t MaxButtons = std::tuple_size_v<decltype(SQueryDialogParam::labels)>;
 constexpr std::array<std::u16string_view, MaxButtons> DefaultLabels{u"是", u"否", u"取消", u"重試"};
 constexpr std::uint16_t CheckBoxId = MaxButtons;
 
@@ -27,7 +27,7 @@ constexpr COLORREF PressedLabel{0xFFCBB6};
 
 class CTWork_QueryDialog final : public CDialogWindow {
 public:
-    CTWork_QueryDialog(const SQueryDialog& query, std::int32_t& answer, bool* byMouse);
+    CTWork_QueryDialog(const SQueryDialogParam& query, std::int32_t& answer, bool* byMouse);
 
     bool IsAnswered() const { return m_isAnswered; }
 
@@ -51,7 +51,7 @@ private:
     void SetLook(SButton& button, DialogLook look);
     void Answer(std::int32_t answer, bool byMouse);
 
-    SQueryDialog m_query;  ///< Its texts are those below.
+    SQueryDialogParam m_query;  ///< Its texts are those below.
     const std::u16string m_message;
     std::array<std::u16string, MaxButtons> m_labels;
     std::int32_t& m_answer;
@@ -66,7 +66,7 @@ private:
     CPolyWindow m_buttonFrame;
 };
 
-CTWork_QueryDialog::CTWork_QueryDialog(const SQueryDialog& query, std::int32_t& answer, bool* byMouse)
+CTWork_QueryDialog::CTWork_QueryDialog(const SQueryDialogParam& query, std::int32_t& answer, bool* byMouse)
     : CDialogWindow(
           {.animationTime = AnimationTime, .confirm = query.confirm, .silent = query.silent, .owner = query.owner}),
       m_query(query),
@@ -213,7 +213,7 @@ void CTWork_QueryDialog::DrawButton(std::uint16_t id, std::uint16_t alpha) {
 }
 
 /// S_OK when the dialog is to be shown.
-HRESULT Check(const SQueryDialog& query) {
+HRESULT Check(const SQueryDialogParam& query) {
     if (query.buttonCount < 1 || query.buttonCount > MaxButtons) {
         return LogFail(E_INVALIDARG);
     }
@@ -222,7 +222,7 @@ HRESULT Check(const SQueryDialog& query) {
 
 }  // namespace
 
-HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialog& query, std::int32_t& answer,
+HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialogParam& query, std::int32_t& answer,
                             bool* byMouse) {
     const HRESULT hr = Check(query);
     return hr != S_OK ? hr
@@ -230,7 +230,7 @@ HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialo
                                             {query.movePriority, query.drawPriority});
 }
 
-HRESULT QueryDialogInterCreate(const SQueryDialog& query, std::int32_t& answer, bool* byMouse) {
+HRESULT QueryDialogInterCreate(const SQueryDialogParam& query, std::int32_t& answer, bool* byMouse) {
     if (const HRESULT hr = Check(query); hr != S_OK) {
         return hr;
     }

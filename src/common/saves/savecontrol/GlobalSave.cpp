@@ -40,7 +40,7 @@ constexpr std::size_t NameLength = 3;
 constexpr std::size_t StoredNameLength = 7;
 constexpr std::u16string_view NoName = u"--";
 
-struct GlobalSaveData {
+struct SGlobalSaveData {
     BitSet<GlobalSaveCgCount> cgUnlocked;
     BitSet<GlobalSaveCgCount> cgViewed;
     BitSet<GlobalSaveSceneCount> scenesUnlocked;
@@ -55,7 +55,7 @@ struct GlobalSaveData {
     GlobalSaveLogoData logo{};
 };
 
-GlobalSaveData save;
+SGlobalSaveData save;
 
 constexpr std::string_view FileTag = "GLBL";
 constexpr std::uint32_t FileVersion = 0x00010000;
@@ -124,7 +124,7 @@ HRESULT ReadBits(File& file, SaveTag tag, std::span<std::uint32_t> words) {
     return S_OK;
 }
 
-HRESULT WriteOther(File& file, const GlobalSaveData& data) {
+HRESULT WriteOther(File& file, const SGlobalSaveData& data) {
     ByteWriter block;
     block.Write(OtherTag);
     block.WriteFixedText(data.name1, StoredNameLength);
@@ -135,7 +135,7 @@ HRESULT WriteOther(File& file, const GlobalSaveData& data) {
     return WriteCheckedBlock(file, block);
 }
 
-HRESULT ReadOther(File& file, GlobalSaveData& data) {
+HRESULT ReadOther(File& file, SGlobalSaveData& data) {
     std::array<std::byte, OtherSize> block;
     TRY(ReadCheckedBlock(file, block));
     ByteReader reader(block);
@@ -150,7 +150,7 @@ HRESULT ReadOther(File& file, GlobalSaveData& data) {
     return S_OK;
 }
 
-HRESULT WriteAll(File& file, const GlobalSaveData& data) {
+HRESULT WriteAll(File& file, const SGlobalSaveData& data) {
     TRY(WriteHead(file));
     TRY(ForEachBitSet(data, [&](SaveTag tag, auto words) { return WriteBits(file, tag, words); }));
     TRY(TheReadTextFlags.Save(file));
@@ -159,7 +159,7 @@ HRESULT WriteAll(File& file, const GlobalSaveData& data) {
     return WriteOther(file, data);
 }
 
-HRESULT ReadAll(File& file, GlobalSaveData& data) {
+HRESULT ReadAll(File& file, SGlobalSaveData& data) {
     TRY(ReadHead(file));
     TRY(ForEachBitSet(data, [&](SaveTag tag, auto words) { return ReadBits(file, tag, words); }));
     TRY(TheReadTextFlags.Load(file));
@@ -259,7 +259,7 @@ HRESULT GlobalSaveSave() {
 HRESULT GlobalSaveLoad() {
     File file;
     TRY(LogHr(file.Open(FilePath(), FileMode::Read)));
-    GlobalSaveData loaded;
+    SGlobalSaveData loaded;
     TRY(ReadAll(file, loaded));
     save = std::move(loaded);
     return S_OK;

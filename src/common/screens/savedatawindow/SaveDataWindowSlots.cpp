@@ -65,10 +65,11 @@ void CTWork_SaveDataWindow::AskSave() {
         return;
     }
     const bool isFree = !attributes.exists || attributes.isFolder;
-    Ask(isFree ? u"" : Format(u"%s 是否決定要覆蓋這個紀錄？", GetLabel()), Confirm::Save, &CTWork_SaveDataWindow::Save);
+    Ask(isFree ? u"" : Format(u"%s 是否決定要覆蓋這個紀錄？", GetLabel()), Confirm::Save,
+        &CTWork_SaveDataWindow::SaveChosenSlot);
 }
 
-void CTWork_SaveDataWindow::Save() {
+void CTWork_SaveDataWindow::SaveChosenSlot() {
     CSaveDataInfo2& record = GetRecord(m_position);
     const std::uint32_t slot = record.info.slot;
     const SSlotAttributes attributes = LocalSaveGetAttributes(slot);
@@ -127,11 +128,11 @@ void CTWork_SaveDataWindow::AskLoad() {
     if (record.isUsable) {
         const bool isThere = LocalSaveIsSlotFile(record.info.slot);
         Ask(Format(isThere ? u"是否要讀取 %s 的記錄檔？" : u"%s 的記錄檔並不存在。\n是否要從頭開始遊戲？", GetLabel()),
-            Confirm::Load, &CTWork_SaveDataWindow::Load);
+            Confirm::Load, &CTWork_SaveDataWindow::LoadChosenSlot);
     }
 }
 
-void CTWork_SaveDataWindow::Load() {
+void CTWork_SaveDataWindow::LoadChosenSlot() {
     CSaveDataInfo2& record = GetRecord(m_position);
     const std::uint32_t slot = record.info.slot;
     const bool isThere = LocalSaveIsSlotFile(slot);

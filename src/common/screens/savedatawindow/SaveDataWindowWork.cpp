@@ -52,8 +52,8 @@ HRESULT CTWork_SaveDataWindow::Create(CTaskInfo& task) {
     m_mode = m_param.mode;
     m_byMouse = m_param.openedByMouse;
     TRY(LoadArt());
-    TRY(SetUpRecords());
-    ListModes();
+    TRY(InitSlotInfos());
+    BuildModeList();
     const auto page = static_cast<std::int32_t>(TheSystemInf.GetLastSavePage());
     m_page = page < GetPageCount() ? page : 0;
     TRY(CreateItems());
@@ -92,7 +92,7 @@ HRESULT CTWork_SaveDataWindow::LoadArt() {
 }
 
 /// Automatic and quick saves are known already, the newest first.
-HRESULT CTWork_SaveDataWindow::SetUpRecords() {
+HRESULT CTWork_SaveDataWindow::InitSlotInfos() {
     for (std::uint32_t index = 0; index < m_records.size(); ++index) {
         const bool isManual = index < ManualSlotCount;
         TRY(m_records[index].Setup(isManual ? index + 1 : 0, m_param.isUsable));
@@ -113,7 +113,7 @@ HRESULT CTWork_SaveDataWindow::SetUpRecords() {
     return S_OK;
 }
 
-void CTWork_SaveDataWindow::ListModes() {
+void CTWork_SaveDataWindow::BuildModeList() {
     m_modes.clear();
     std::ranges::copy_if(AllModes, std::back_inserter(m_modes), [this](SaveWindowMode mode) {
         const bool isAllowed =
@@ -231,7 +231,7 @@ STaskResult CTWork_SaveDataWindow::Step(CTaskInfo& task) {
             }
             break;
         case State::Input:
-            ReadInput();
+            OnInput();
             break;
         case State::Asking:
             if (!TaskIsActive(m_dialog)) {
@@ -354,13 +354,13 @@ void CTWork_SaveDataWindow::ChangeMode(SaveWindowMode mode) {
     PlaySystemSe(SystemSe::Decide);
     m_mode = mode;
     m_param.mode = mode;
-    ListModes();
+    BuildModeList();
     ChangePage(m_page < GetPageCount() ? m_page : 0);
 }
 
 // What the player does.
 
-void CTWork_SaveDataWindow::ReadInput() {
+void CTWork_SaveDataWindow::OnInput() {
     if (TaskIsQuitDialogActive()) {
         return;
     }
@@ -414,7 +414,7 @@ bool CTWork_SaveDataWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItem
             m_isPressed[id] = false;
             m_byMouse = notify.event == ItemEvent::Clicked;
             if (m_state == State::Input && !IsDimmed(id)) {
-                Decide(id);
+                OnDecide(id);
             }
             break;
         default:
@@ -446,7 +446,7 @@ bool CTWork_SaveDataWindow::IsDimmed(std::uint16_t id) const {
            (id == MenuItem && m_param.noMenu);
 }
 
-void CTWork_SaveDataWindow::Decide(std::uint16_t id) {
+void CTWork_SaveDataWindow::OnDecide(std::uint16_t id) {
     const auto turnTo = [this](std::int32_t page) {
         if (page != m_page) {
             PlaySystemSe(SystemSe::Decide);

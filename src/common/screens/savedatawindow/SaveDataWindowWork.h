@@ -54,7 +54,7 @@ private:
     // Setting up.
     HRESULT CheckParam() const;
     HRESULT LoadArt();
-    HRESULT SetUpRecords();
+    HRESULT InitSlotInfos();
     HRESULT CreateItems();
     RECT GetItemRect(std::uint16_t id) const;
     bool HasItem(std::uint16_t id) const { return id >= FirstSlot || id < m_modes.size(); }
@@ -75,14 +75,14 @@ private:
     void CancelJobs();
     void ChangePage(std::int32_t page);
     void ChangeMode(SaveWindowMode mode);
-    void ListModes();
+    void BuildModeList();
 
     // What the player does.
-    void ReadInput();
+    void OnInput();
     bool OnNotify(GsUIF::CItem& items, const GsUIF::SItemNotify& notify) override;
     void OnNavigate(GsUIF::CItem& items, GsUIF::SItemNavigation& navigation) override;
     void OnFocusEntry(GsUIF::CItem& items, GsUIF::SItemFocusEntry& entry) override;
-    void Decide(std::uint16_t id);
+    void OnDecide(std::uint16_t id);
     void DecideSlot(std::int32_t position);
     bool IsDimmed(std::uint16_t id) const;
     void SetHelpText(std::uint16_t id);
@@ -102,11 +102,11 @@ private:
     std::u16string GetLabel() const { return GetLabel(m_page, m_position); }
     static std::u16string GetLabel(std::int32_t page, std::int32_t position);
     void AskSave();
-    void Save();
+    void SaveChosenSlot();
     HRESULT WriteSlot(std::uint32_t slot);
     bool TakeComment(const CSaveDataInfo2& record);
     void AskLoad();
-    void Load();
+    void LoadChosenSlot();
     void AskDelete();
     void Delete();
     void ReturnToMenu();

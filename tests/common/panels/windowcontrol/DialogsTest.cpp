@@ -72,7 +72,7 @@ TEST_F(Dialogs, QuestionsGetTheirAnswer) {
 }
 
 TEST_F(Dialogs, TheCheckBoxSwitchesAQuestionOffAlsoWhenThePlayerCancels) {
-    const SQueryDialog query{
+    const SQueryDialogParam query{
         .text = u"是否刪除？", .defaultButton = 1, .canCancel = true, .confirm = Confirm::DeleteSave};
     ASSERT_EQ(QueryDialogEsCreate(m_dialog, m_owner, query, m_answer), S_OK);
     Wait();
