@@ -121,6 +121,18 @@ TEST(Dungeon, AnInterruptedVisitGoesOnFromTheTitle) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
 
+TEST(Dungeon, AVisitGoesOnAlthoughTheProgramJustEnded) {
+    Journey journey;
+    UseRooms(journey, 0);
+    ASSERT_EQ(journey.Run(OrdinaryVisit + WalkEverywhere() + std::string(NextFloor) + "until log floor 2\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil log floor 2\n+150 screenshot later.png\n+1 quit\n"), 0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}
+
 TEST(Dungeon, APartyThatIsBeatenWakesUpOutside) {
     Journey journey;
     UseRooms(journey, 30);

@@ -1,4 +1,5 @@
-// The ways out of the dungeon: home, or a pause in the middle of a visit.
+// The ways out of the dungeon: home, or a pause in the middle of a visit. Whoever just closes the program finds his visit
+// again, too.
 #include "DungeonWork.h"
 #include "Fade.h"
 #include "MsgBox.h"
@@ -7,6 +8,13 @@
 #include "savecontrol/SaveThumbnail.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
+#include "systemoption/SystemInf.h"
+
+namespace {
+
+constexpr std::uint32_t InterruptSlot = 121;  // only the title's "continue" leads there
+
+}  // namespace
 
 void CTWork_Dungeon::ReturnToSurface() {
     HurryTalk();
@@ -60,27 +68,45 @@ HRESULT CTWork_Dungeon::TyuudanSaveStart() {
 }
 
 STaskResult CTWork_Dungeon::TMv_TyuudanSave(CTaskInfo& /*task*/) {
-    CDungeonSaveData& record = m_dungeon.record;
+    const CDungeonSaveData& record = m_dungeon.record;
     if (record.floor >= record.GetOpenFloor(record.place)) {
         LogHr(E_FAIL);
         return Done(RefuseSave());
     }
-    record.isInterrupted = 1;
-    ++record.floor;
-    record.audienceShares = m_battle.audience.shares;
-    record.audienceApproval = m_battle.approval;
-    constexpr std::uint32_t InterruptSlot = 121;
-    const HRESULT hr = LogHr(LocalSaveSaveWithTitle({}, {}, InterruptSlot));
+    const HRESULT hr = SaveVisit(record.floor + 1, record.hasExtraMap != 0,
+                                 [] { return LocalSaveSaveWithTitle({}, {}, InterruptSlot); });
     if (hr == S_OK) {
         PlaySystemSe(SystemSe::Saved);
         Enter(TaskIdleProc);
         Ask(DungeonParentRequest::EndPlay);
         return TaskResult_Yield;
     }
-    record.isInterrupted = 0;
-    --record.floor;
     // After S_FALSE the player knows why.
     return Done(hr == S_FALSE ? ContinueQuery() : RefuseSave());
+}
+
+/// With the game as it is now, but for the floor: the visit goes on at the beginning of this one.
+HRESULT CTWork_Dungeon::SaveVisit(std::int32_t floor, bool isExtra, HRESULT (*save)()) {
+    CDungeonSaveData& record = m_dungeon.record;
+    const CDungeonSaveData running = record;
+    record.isInterrupted = 1;
+    record.floor = floor;
+    record.hasExtraMap = isExtra ? 1 : 0;
+    record.audienceShares = m_battle.audience.shares;
+    record.audienceApproval = m_battle.approval;
+    const HRESULT hr = LogHr(save());
+    record = running;
+    return hr;
+}
+
+/// The program may end at any time. A save that fails costs nothing that the player had.
+void CTWork_Dungeon::KeepVisit() {
+    const bool isKnown = TheSystemInf.GetLastSlot() == InterruptSlot;
+    const HRESULT hr = SaveVisit(m_dungeon.record.floor, m_dungeon.floor.isExtra,
+                                 [] { return LocalSaveSaveSlot(InterruptSlot, nullptr); });
+    if (Succeeded(hr) && !isKnown) {
+        LogHr(SystemInfSave());
+    }
 }
 
 /// The party still stands on the stairs.

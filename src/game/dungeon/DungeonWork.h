@@ -221,6 +221,8 @@ private:
     HRESULT TyuudanSaveStart();
     STaskResult TMv_TyuudanSave(CTaskInfo& task);
     HRESULT RefuseSave();
+    HRESULT SaveVisit(std::int32_t floor, bool isExtra, HRESULT (*save)());
+    void KeepVisit();
 
     // The status menu (DungeonMenu.cpp).
     void StatusMenuRequest(bool itemsOnly);
