@@ -37,15 +37,17 @@ public:
 
     /// All but the staging.
     void Update(std::uint32_t step);
+    /// Whoever makes a remark comes out from behind the window.
+    void DrawRemarks() { m_remarks.Draw(); }
     void DrawWalkers() { m_walk.Draw(); }
-    /// Remarks, cut-ins and stagings.
+    /// Cut-ins and stagings.
     void DrawStage() { m_stage.Draw(); }
     void DrawPass2() { m_stage.DrawPass2(); }
 
 private:
     struct Member {
-        Member(CEsoScene& walk, CEsoScene& stage)
-            : steps(walk), body(walk), remarks{{CEsoOnePlay(stage), CEsoOnePlay(stage)}} {}
+        Member(CEsoScene& walk, CEsoScene& outside)
+            : steps(walk), body(walk), remarks{{CEsoOnePlay(outside), CEsoOnePlay(outside)}} {}
 
         CEsoOnePlay steps;  ///< It moves the body.
         CEsoOnePlay body;
@@ -67,9 +69,9 @@ private:
     void UpdateComment(std::uint32_t step);
     CEsoOnePlay& GetRemark() { return m_members[m_comment.member].remarks[static_cast<std::size_t>(m_comment.kind)]; }
 
-    CEsoScene m_walk, m_stage;
+    CEsoScene m_remarks, m_walk, m_stage;
     std::array<Member, CockpitArt::Members> m_members{
-        {{m_walk, m_stage}, {m_walk, m_stage}, {m_walk, m_stage}, {m_walk, m_stage}}};
+        {{m_walk, m_remarks}, {m_walk, m_remarks}, {m_walk, m_remarks}, {m_walk, m_remarks}}};
     CEsoOnePlay m_staging{m_stage}, m_cutIn{m_stage};
     Comment m_comment;
     bool m_isCutInRunning = false;

@@ -34,6 +34,10 @@ void CDungeonCockpit::Draw(const SDungeonState& dungeon) {
     if (m_isShown) {
         DrawParty(party);
         DrawFloor(record.floor);
+        if (m_players) {
+            m_players->DrawRemarks();
+            ResetStates();
+        }
     }
     MayFail(m_shutter.Draw());
     if (m_isShown) {

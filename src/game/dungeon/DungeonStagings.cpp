@@ -121,6 +121,7 @@ bool CTWork_Dungeon::EnsyutuPartLoad() {
 }
 
 STaskResult CTWork_Dungeon::TMv_DungeonCutinESOLoadWait(CTaskInfo& /*task*/) {
+    UpdateFaces();
     const HRESULT hr = m_cockpit.GetStagingPlayer().CheckTextureLoad();
     if (hr != S_FALSE) {
         GoTo<&CTWork_Dungeon::TMv_Main>();
