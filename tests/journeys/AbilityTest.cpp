@@ -30,7 +30,7 @@ TEST(Abilities, AreRaisedByKeys) {
                           "+30 press Enter\n+60 screenshot tree.png\n" +
                           Repeat("+9 press Left\n", 3) + Repeat("+9 press Up\n", 3) +
                           "+9 press Enter\n+30 screenshot question.png\n"
-                          "+1 press Enter\n" +
+                          "+1 press Left\n+3 press Enter\n" +
                           Repeat("+40 press Enter\n", 6) +  // her level, her weapon, what is released
                           "+40 screenshot raised.png\n"
                           "+1 press Space\n+20 screenshot small.png\n"

@@ -220,7 +220,7 @@ HRESULT CAbilityWindow::Decide(std::size_t node) {
     return QueryDialogEsCreate(m_dialog, m_menu.task,
                                {.text = Format(u"是否要將「%s」升級？", ability.name),
                                 .labels = {u"是", u"取消"},
-                                .defaultButton = Yes,
+                                .defaultButton = 2,
                                 .canCancel = true,
                                 .drawPriority = m_menu.task->GetDrawPriority() + 1},
                                m_answer, &m_menu.byMouse);

@@ -487,6 +487,7 @@ HRESULT CItemWindow::AskDiscard() {
     return QueryDialogEsCreate(m_dialog, m_menu.task,
                                {.text = Format(u"是否要將%u 項目的道具捨棄？", m_checked.size()),
                                 .labels = {u"是", u"取消"},
+                                .defaultButton = 2,
                                 .canCancel = true,
                                 .drawPriority = m_menu.task->GetDrawPriority() + 1},
                                m_answer, &m_menu.byMouse);

@@ -239,6 +239,7 @@ HRESULT CTWork_ItemUseQueryDialog::AskDiscard() {
     return QueryDialogEsCreate(m_child, m_menu.task,
                                {.text = Format(u"是否確定要將「%s」捨棄？", m_item->GetShownName()),
                                 .labels = {u"是", u"取消"},
+                                .defaultButton = 2,
                                 .canCancel = true,
                                 .drawPriority = m_menu.task->GetDrawPriority() + 2},
                                m_childAnswer, &m_menu.byMouse);

@@ -435,7 +435,7 @@ HRESULT CTWork_StatusMenu::AskToClose() {
                              : QueryDialogEsCreate(m_dialog, m_task,
                                                    {.text = m_caption,
                                                     .labels = {u"是", u"取消"},
-                                                    .defaultButton = Yes,
+                                                    .defaultButton = 2,
                                                     .canCancel = true,
                                                     .drawPriority = m_task->GetDrawPriority() + 1},
                                                    m_answer, &m_byMouse);
