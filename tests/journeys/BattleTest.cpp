@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "Journey.h"
+#include "ScenarioAssembler.h"
+#include "battlescript/BattleCall.h"
 #include "text/Text.h"
 
 namespace {
@@ -99,6 +101,14 @@ const Course Courses[] = {
      Heroines + "battle-with-partner 0, 2, 0, 2, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1, 4, 1\n",
      ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log - 鐵砧\n+150 quit\n",
      {u"turn 1, side 0", u"- 鐵砧"}},
+    // All have her HP. The player gives up, and the story goes on.
+    {"APartnerFightsForAllUntilThePlayerGivesUp",
+     Heroines + "battle-with-partner 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"The Drowned Watch\", 1, a, -1, 4, 0\n"
+                "if rv == 1 jump lost\nwait 1000000, 0\nlabel lost\n"
+                "battle 0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n",
+     Hurry + "until log EM_MenuOpen@BtlCom\n+1 release Ctrl\n+40 click 255 576\n+40 click 356 350\n"
+             "until log EM_Start@BtlCom\n+40 quit\n",
+     {u"turn 1, side 1", u"- 鏽刃橫掃", u"turn 1, side 0", u"ends with 1", u"EM_Start@BtlCom"}},
     {"ABoastFailsAndAnotherBattleBegins",
      Heroines + "battle 0, 1, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n"
                 "battle 0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n",
@@ -120,6 +130,22 @@ TEST_P(BattleCourse, Runs) {
         ASSERT_NE(line, log.end()) << ToUtf8(event);
         ++line;
     }
+}
+
+TEST(Battle, EndsWhileThePlayerChoosesWhenItsScriptWantsThat) {
+    Journey journey;
+    journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
+    const std::vector<std::byte> script = AssembleScenario(
+        "label EM_Start_BG\nfield 0, \"\", 0, \"pier.vgs\", \"\"\nfinish\n"
+        "label EM_CMDMenuOpen\nabort\nfinish\n",
+        GetBattleCommandTable().Words(), {});
+    journey.ChangeData("data/bscp/BtlCom.bin",
+                       std::string(reinterpret_cast<const char*>(script.data()), script.size()));
+    EXPECT_EQ(journey.Run(ToStory + Hurry +
+                          "until log EM_MenuOpen@BtlCom\n+1 release Ctrl\n+30 click 724 576\n"
+                          "until log \"drawn\"\n+1 quit\n"),
+              0)
+        << journey.Output();
 }
 
 INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),

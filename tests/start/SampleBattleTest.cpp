@@ -8,7 +8,10 @@
 #include "StagedBattle.h"
 #include "TestDevice.h"
 #include "TestFiles.h"
+#include "battlecommon/BattleObjects.h"
+#include "battlecommon/BattleTask.h"
 #include "battlescript/BattleCall.h"
+#include "text/Text.h"
 
 namespace {
 
@@ -62,6 +65,22 @@ TEST_F(SampleBattle, GoesOnWithDamagedFightersAndTellsOfThemOnce) {
             EXPECT_LE(times, 1) << ToUtf8(text);
         }
     }
+}
+
+TEST_F(SampleBattle, WaitsForWhatItSaysItself) {
+    CopyData();
+    constexpr std::string_view script = "label EM_Start\ntext-waits-for-time 1\n一\n\n二\n\nfinish\n";
+    m_folder.Put("data/bscp/BtlCom.bin", AssembleScenario(script, GetBattleCommandTable().Words(), {}));
+    StagedBattle battle;
+    ASSERT_EQ(battle.Start(u"The Drowned Watch", u"Low Tide"), S_OK);
+    const std::vector<std::string> second{WideToMb(u"二")};
+    int frames = 0, shown = 0;
+    for (; frames < 100 && !BattleGetTaskSlot(BattleSlot::Stage); ++frames) {
+        ASSERT_TRUE(battle.Frame(50));
+        shown += TheBattleText().text.GetRecords() == second;
+    }
+    EXPECT_LT(frames, 100) << "nobody has to click";
+    EXPECT_GE(shown, 250 / 50);
 }
 
 TEST_F(SampleBattle, FightersComeBackAfterTheCutInThatConcludesASkill) {

@@ -104,7 +104,9 @@ HRESULT CBattleFlow::EndTasks() {
           BattleSlot::PartyEso, BattleSlot::EffectString, BattleSlot::ActorDamage}) {
         BattleTaskEnd(BattleGetTaskSlot(slot));
     }
-    TCtrlChild_BattleInfo_Close(BattleSlot::Info, false);
+    for (const BattleSlot slot : {BattleSlot::Info, BattleSlot::SelectInfo, BattleSlot::ActionInfo}) {
+        TCtrlChild_BattleInfo_Close(slot, false);
+    }
     TCtrlChild_BattleMenu_End();
     TaskKill(BattleGetTaskSlot(BattleSlot::MessageWindow));
     TaskKill(BattleGetTaskSlot(BattleSlot::Choice));

@@ -77,11 +77,11 @@ HRESULT CBattleFlow::RunLabel(std::u16string_view name, bool closesWindow, Step 
     SetName(name, closesWindow);
     m_afterLabel = next;
     m_isLabelRunning = false;
+    Ctrl().Set(BattleFlag::TextWaitsForClick | BattleFlag::TextWaitsTimed, false);
     return GoOn(&CBattleFlow::StepLabel);
 }
 
 HRESULT CBattleFlow::StepLabel() {
-    Ctrl().Set(BattleFlag::TextWaitsForClick | BattleFlag::TextWaitsTimed, false);
     const HRESULT hr = Ctrl().RunCommonScriptLabel(
         m_task, *this, m_isLabelRunning ? std::u16string_view() : std::u16string_view(label));
     m_isLabelRunning = true;

@@ -76,6 +76,7 @@ HRESULT GetSharePercent(BattleCall& call, std::int32_t& result, std::int32_t sha
 }
 
 HRESULT FindCharacter(BattleCall& call, std::int32_t& result, std::int32_t sideCode, std::int32_t id) {
+    constexpr std::int32_t lastId = 4;
     std::int32_t side = 0;
     TRY(BtlScriptResolveSide(call, sideCode, side));
     result = 0;
@@ -83,7 +84,7 @@ HRESULT FindCharacter(BattleCall& call, std::int32_t& result, std::int32_t sideC
     const auto found = std::ranges::find_if(places, [&](const CBattleChar* character) {
         return character && !character->IsDown() && CharDataGetCharId(*character->data) == id;
     });
-    if (found != places.end()) {
+    if (id >= 0 && id <= lastId && found != places.end()) {
         result = static_cast<std::int32_t>(found - places.begin());
     }
     return call.Next();
