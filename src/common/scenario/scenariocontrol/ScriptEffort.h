@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
 
 #include "app/Log.h"
 #include "base/Result.h"
@@ -8,22 +9,29 @@
 /// What scripts have done in one frame, in commands. A script that never waits would stop the whole game.
 class CScriptEffort {
 public:
-    void Begin() { m_effort = 0; }
+    void Begin() {
+        m_effort = 0;
+        m_begin = std::clock();
+    }
     void AddCommand() { ++m_effort; }
     void AddFile() { m_effort += FileEffort; }
     void AddMistake() { m_effort += FileEffort; }  ///< Its line in the log takes as long.
     /// E_FAIL, with a line in the log, when it is too much.
     HRESULT Check() const {
-        return m_effort <= Limit ? S_OK : LogPrintHr(E_FAIL, Here(), LogType::Error, u"the script never waits");
+        const bool isTooMuch = m_effort > Limit || (m_effort > Busy && std::clock() - m_begin > Patience);
+        return isTooMuch ? LogPrintHr(E_FAIL, Here(), LogType::Error, u"the script never waits") : S_OK;
     }
 
 private:
+    static constexpr std::uint32_t Busy = 5000;  ///< Some commands take long: from here on, time counts too.
+    static constexpr std::clock_t Patience = 10 * CLOCKS_PER_SEC;
 #ifdef KESTROVA_FUZZ
-    static constexpr std::uint32_t Limit = 20'000;  // there each command takes long
+    static constexpr std::uint32_t Limit = 2000;  // there each command takes long
 #else
     static constexpr std::uint32_t Limit = 1'000'000;
 #endif
     static constexpr std::uint32_t FileEffort = 1000;  ///< Another file takes as long as this many commands.
 
     std::uint32_t m_effort = 0;
+    std::clock_t m_begin = 0;  ///< In time of work: a message box that waits for the player takes none.
 };
