@@ -1,3 +1,5 @@
+#include <cstdio>
+
 #include "AppFolders.h"
 #include "DataChar.h"
 #include "FuzzReader.h"
@@ -120,13 +122,17 @@ const FuzzReader save(
         Save().Read(file);
     },
     [] { return Written([](File& file) { return Save().Write(file); }); });
-/// With tables it reaches everything: run it where the sample's data lies in "data".
+/// With tables it reaches everything: run it where the same build's sample game has its "data".
 const FuzzReader gameData(
     "game-data",
     [](const MemoryFile& input) {
         static const bool loaded = [] {
             AppFolders().data = u"data/";
-            return Succeeded(LoadDataChar());
+            const bool hasTables = Succeeded(LoadDataChar());
+            if (!hasTables) {
+                std::fputs("There are no tables in \"data\".\n", stderr);
+            }
+            return hasTables;
         }();
         static_cast<void>(loaded);
         File file = input.Open();

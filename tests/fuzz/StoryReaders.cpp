@@ -71,12 +71,16 @@ public:
         std::atexit([] { _exit(0); });  // other threads still use what would go now
     }
 
-    /// A moment of a story that is this script. Each has tasks of its own: a failure ends them all.
+    /// A moment of a story that is this script. Each has tasks of its own, and a new game: a failure ends them all, and
+    /// where one script has saved its way, the next one has no label to go back to.
     void Run(std::span<const std::byte> script) {
         constexpr int Frames = 60;
         m_data.Put("tev/fuzz.bin", script);
         TheTaskController = std::make_unique<CTaskController>(GsUIF::TheUIControl, TheGraphics);
         CTaskInfo& root = *TheTaskController->GetFirstRoot();
+        if (InitialRestartProc(root) != TaskResult_Yield) {
+            std::abort();
+        }
         root.SetStep(TaskIdleProc);
         TaskSlot adventure;
         if (Failed(AdvPartStartAdventureTask(adventure, root, MovePriority::Scripts))) {
