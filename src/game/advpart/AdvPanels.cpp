@@ -264,9 +264,7 @@ HRESULT CTWork_Adventure::ClearScreenEffects() {
         TaskKill(m_tasks[task]);
     }
     Release3DObject();
-    for (SAdvSavedEffect& effect : record.effects) {
-        effect.active = false;
-    }
+    CAdvSaveData::ForEachEffect(record, [](auto& effect) { effect.active = false; });
     m_vibration.Reset();
     TheObjectManager.DeleteAllObjects();
     TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));

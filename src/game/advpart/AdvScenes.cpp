@@ -1,5 +1,4 @@
 // The adventure's scenes in space: the 3D background behind the story, and the theater in its place.
-#include "AdvEffects.h"
 #include "AdvWork.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
@@ -17,32 +16,27 @@ constexpr std::uint32_t TheaterPriority = 0x4000000;
 HRESULT CTWork_Adventure::Create3DObject(std::uint32_t drawPriority, std::u16string_view name) {
     record.object3DName = name;
     TRY(AdvWedObjectCreate({Slot(AdvTask::Object3D), m_task, 0, drawPriority}));
-    SAdvSavedEffect& saved = record.effects[CAdvSaveData::Object3D];
-    saved.active = true;
-    saved.drawPriority = static_cast<std::int32_t>(drawPriority);
+    record.object3D = {.active = true, .drawPriority = drawPriority, .param = {}};
     record.object3DShown = false;
     return S_OK;
 }
 
 /// Its animation doesn't play again.
 HRESULT CTWork_Adventure::Restore3DObject() {
-    const SAdvSavedEffect& saved = record.effects[CAdvSaveData::Object3D];
-    TRY(AdvWedObjectCreate({Slot(AdvTask::Object3D), m_task, 0, static_cast<std::uint32_t>(saved.drawPriority)},
-                           RecallEffect<SWedObjectParams>(saved)));
+    TRY(AdvWedObjectCreate({Slot(AdvTask::Object3D), m_task, 0, record.object3D.drawPriority}, record.object3D.param));
     TaskSetVisible(GetTask(AdvTask::Object3D), record.object3DShown);
     return S_OK;
 }
 
 void CTWork_Adventure::Remember3DObject() {
     if (const auto* const object = FindWork<CTWork_AdvWedObject>(GetTask(AdvTask::Object3D))) {
-        RememberEffect(record, CAdvSaveData::Object3D, record.effects[CAdvSaveData::Object3D].drawPriority,
-                       object->params);
+        record.object3D.param = object->params;
     }
 }
 
 void CTWork_Adventure::Release3DObject() {
     TaskDeactivateDetach(GetTask(AdvTask::Object3D));
-    record.effects[CAdvSaveData::Object3D].active = false;
+    record.object3D.active = false;
     record.object3DShown = false;
 }
 

@@ -1,6 +1,5 @@
 #include "AdvWork.h"
 
-#include "AdvEffects.h"
 #include "AdvPart.h"
 #include "Dungeon.h"
 #include "Fade.h"
@@ -195,26 +194,22 @@ HRESULT CTWork_Adventure::RestoreText() {
 }
 
 HRESULT CTWork_Adventure::RestoreEffects() {
-    const auto& effects = record.effects;
-    const auto place = [&](AdvTask task, CAdvSaveData::Effect effect) {
-        return SEffectPlace{Slot(task), m_task, MovePriority::Screen,
-                            static_cast<std::uint32_t>(effects[effect].drawPriority)};
+    const auto place = [this](AdvTask task, const auto& effect) {
+        return SEffectPlace{Slot(task), m_task, MovePriority::Screen, effect.drawPriority};
     };
-    if (const auto& saved = effects[CAdvSaveData::Vibrate]; saved.active) {
-        TRY(LogHr(
-            VibrateStart(place(AdvTask::Vibrate, CAdvSaveData::Vibrate), RecallEffect<SVibrateParam>(saved), true)));
+    if (const auto& saved = record.vibration; saved.active) {
+        TRY(LogHr(VibrateStart(place(AdvTask::Vibrate, saved), saved.param, true)));
     }
-    if (const auto& saved = effects[CAdvSaveData::Shake]; saved.active) {
-        TRY(LogHr(ShakeStart(place(AdvTask::Shake, CAdvSaveData::Shake), RecallEffect<SShakeParam>(saved), true)));
+    if (const auto& saved = record.shake; saved.active) {
+        TRY(LogHr(ShakeStart(place(AdvTask::Shake, saved), saved.param, true)));
     }
-    if (const auto& saved = effects[CAdvSaveData::FocusLine]; saved.active) {
-        TRY(LogHr(FocusLineStart(place(AdvTask::FocusLine, CAdvSaveData::FocusLine), 0,
-                                 RecallEffect<SFocusLineParam>(saved), true)));
+    if (const auto& saved = record.focusLines; saved.active) {
+        TRY(LogHr(FocusLineStart(place(AdvTask::FocusLine, saved), 0, saved.param, true)));
     }
-    if (const auto& saved = effects[CAdvSaveData::Smooth]; saved.active) {
-        TRY(LogHr(SmoothStart(place(AdvTask::Smooth, CAdvSaveData::Smooth), RecallEffect<SSmoothParam>(saved))));
+    if (const auto& saved = record.smooth; saved.active) {
+        TRY(LogHr(SmoothStart(place(AdvTask::Smooth, saved), saved.param)));
     }
-    return effects[CAdvSaveData::Object3D].active ? Restore3DObject() : S_OK;
+    return record.object3D.active ? Restore3DObject() : S_OK;
 }
 
 STaskResult CTWork_Adventure::StepFadeIn(CTaskInfo& task) {

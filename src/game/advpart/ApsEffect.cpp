@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "AdvEffects.h"
 #include "EffectCommand.h"
 #include "EsoAnimation.h"
 #include "Flash.h"
@@ -51,36 +50,37 @@ HRESULT RunPassing(ScriptCall& call, CTWork_Adventure& adventure, AdvTask effect
 }
 
 /// An effect that can go on for ever. Saves then remember it.
-struct SLastingEffect {
+template <typename Param>
+struct TLastingEffect {
     AdvTask task;
-    CAdvSaveData::Effect saved;
+    TAdvSavedEffect<Param> CAdvSaveData::*saved;
 };
-constexpr SLastingEffect Vibration{AdvTask::Vibrate, CAdvSaveData::Vibrate};
-constexpr SLastingEffect Shaking{AdvTask::Shake, CAdvSaveData::Shake};
-constexpr SLastingEffect FocusLines{AdvTask::FocusLine, CAdvSaveData::FocusLine};
-constexpr SLastingEffect Blur{AdvTask::Smooth, CAdvSaveData::Smooth};
+constexpr TLastingEffect<SVibrateParam> Vibration{AdvTask::Vibrate, &CAdvSaveData::vibration};
+constexpr TLastingEffect<SShakeParam> Shaking{AdvTask::Shake, &CAdvSaveData::shake};
+constexpr TLastingEffect<SFocusLineParam> FocusLines{AdvTask::FocusLine, &CAdvSaveData::focusLines};
+constexpr TLastingEffect<SSmoothParam> Blur{AdvTask::Smooth, &CAdvSaveData::smooth};
 
 template <typename Param, typename Start>
-HRESULT Run(ScriptCall& call, CTWork_Adventure& adventure, const SLastingEffect& effect, const SPlaceArguments& place,
-            const Param& param, bool isEndless, Start start) {
+HRESULT Run(ScriptCall& call, CTWork_Adventure& adventure, const TLastingEffect<Param>& effect,
+            const SPlaceArguments& place, const Param& param, bool isEndless, Start start) {
     if (!isEndless) {
         return RunPassing(call, adventure, effect.task, place, [&](const SEffectPlace& at) {
-            adventure.record.effects[effect.saved] = {};  // it takes the endless one's place
+            adventure.record.*effect.saved = {};  // it takes the endless one's place
             return start(at);
         });
     }
     const SEffectPlace at = GetEffectPlace(adventure, effect.task, place.layer, place.order);
     if (const HRESULT hr = start(at); Failed(hr)) {
-        adventure.record.effects[effect.saved] = {};
+        adventure.record.*effect.saved = {};
         return GoOnWithout(call, hr);
     }
-    RememberEffect(adventure.record, effect.saved, static_cast<std::int32_t>(at.drawPriority), param);
+    adventure.record.*effect.saved = {.active = true, .drawPriority = at.drawPriority, .param = param};
     return call.Next();
 }
 
-template <typename Stop>
-HRESULT StopAndWait(ScriptCall& call, CTWork_Adventure& adventure, const SLastingEffect& effect, Stop stop) {
-    adventure.record.effects[effect.saved] = {};
+template <typename Param, typename Stop>
+HRESULT StopAndWait(ScriptCall& call, CTWork_Adventure& adventure, const TLastingEffect<Param>& effect, Stop stop) {
+    adventure.record.*effect.saved = {};
     if (CTaskInfo* const task = adventure.GetTask(effect.task); TaskIsActive(task)) {
         TRY(LogHr(stop(task)));
     }
@@ -351,7 +351,7 @@ HRESULT BlurCustom(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t l
         const SEffectPlace place = GetEffectPlace(adventure, Blur.task, layer, order);
         const SSmoothParam param{static_cast<std::uint32_t>(steps), radius, static_cast<std::uint32_t>(strength)};
         TRY(LogHr(SmoothStart(place, param)));
-        RememberEffect(adventure.record, Blur.saved, static_cast<std::int32_t>(place.drawPriority), param);
+        adventure.record.smooth = {.active = true, .drawPriority = place.drawPriority, .param = param};
     }
     return EndBlurCommand(call, time);
 }
@@ -370,7 +370,7 @@ HRESULT CheckBlur(ScriptCall& call, std::int32_t time, std::int32_t radius, std:
 HRESULT StopBlur(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t time) {
     CheckBlurTime(call, time);
     TaskDeactivateDetach(adventure.GetTask(Blur.task));
-    adventure.record.effects[Blur.saved] = {};
+    adventure.record.smooth = {};
     return call.Next();
 }
 

@@ -13,16 +13,6 @@ constexpr std::size_t SceneNameUnits = 261;
 constexpr std::size_t PlaceNameUnits = 260;
 constexpr std::size_t ReservedBytes = 3;
 
-struct EffectBlock {
-    SaveTag tag;
-    std::size_t size;  // between tag and CRC
-};
-constexpr std::array<EffectBlock, CAdvSaveData::EffectCount> EffectBlocks{{{MakeSaveTag("VIBB"), 52},
-                                                                           {MakeSaveTag("SHAK"), 21},
-                                                                           {MakeSaveTag("FCSL"), 46},
-                                                                           {MakeSaveTag("SMTH"), 12},
-                                                                           {MakeSaveTag("AdWO"), 69}}};
-
 /// The last unit of a field is always its terminator.
 void WriteName(ByteWriter& out, std::u16string_view name, std::size_t units) {
     out.WriteFixedText(name.substr(0, units - 1), units);
@@ -31,24 +21,13 @@ std::u16string ReadName(ByteReader& in, std::size_t units) {
     return in.ReadFixedText(units).substr(0, units - 1);
 }
 
-HRESULT WriteEffect(File& file, const EffectBlock& block, const SAdvSavedEffect& effect) {
-    if (effect.parameters.size() != block.size) {
-        return LogFail(E_INVALIDARG);
-    }
-    ByteWriter out;
-    out.Write(block.tag);
-    out.WriteBytes(effect.parameters);
-    return WriteCheckedBlock(file, out);
+template <typename Param>
+HRESULT WriteEffect(File& file, const TAdvSavedEffect<Param>& effect, HRESULT (*save)(File&, const Param&)) {
+    return effect.active ? save(file, effect.param) : S_OK;
 }
-
-HRESULT ReadEffect(File& file, const EffectBlock& block, SAdvSavedEffect& effect) {
-    std::vector<std::byte> bytes(sizeof(SaveTag) + block.size);
-    TRY(ReadCheckedBlock(file, bytes));
-    if (ByteReader(bytes).Read<SaveTag>() != block.tag) {
-        return LogFail(E_FILE_CORRUPT);
-    }
-    effect.parameters.assign(bytes.begin() + sizeof(SaveTag), bytes.end());
-    return S_OK;
+template <typename Param>
+HRESULT ReadEffect(File& file, TAdvSavedEffect<Param>& effect, HRESULT (*load)(File&, Param&)) {
+    return effect.active ? load(file, effect.param) : S_OK;
 }
 
 }  // namespace
@@ -79,10 +58,10 @@ HRESULT CAdvSaveData::WriteChunk(File& file) const {
     out.Fill(ReservedBytes);
     out.Write(dungeonActive);
     out.Write(fieldMapActive);
-    for (const SAdvSavedEffect& effect : effects) {
+    ForEachEffect(*this, [&out](const auto& effect) {
         out.Write(effect.active);
         out.Write(effect.drawPriority);
-    }
+    });
     WriteName(out, object3DName, SceneNameUnits);
     out.Write(object3DShown);
     WriteName(out, object3DAnimation, SceneNameUnits);
@@ -93,11 +72,11 @@ HRESULT CAdvSaveData::WriteChunk(File& file) const {
     out.Write(textFeedMode);
     out.Write(actionFlags);
     TRY(WriteCheckedBlock(file, out));
-    for (std::size_t index = 0; index < EffectCount; ++index) {
-        if (effects[index].active) {
-            TRY(WriteEffect(file, EffectBlocks[index], effects[index]));
-        }
-    }
+    TRY(WriteEffect(file, vibration, VibrateSave));
+    TRY(WriteEffect(file, shake, ShakeSave));
+    TRY(WriteEffect(file, focusLines, FocusLineSave));
+    TRY(WriteEffect(file, smooth, SmoothSave));
+    TRY(WriteEffect(file, object3D, AdvWedObjectWriteRecord));
     return chunk.End();
 }
 
@@ -105,11 +84,11 @@ HRESULT CAdvSaveData::ReadChunk(File& file) {
     TRY(SaveDataOpenChunk(file, ChunkTag));
     CAdvSaveData loaded;
     TRY(loaded.ReadHeader(file));
-    for (std::size_t index = 0; index < EffectCount; ++index) {
-        if (loaded.effects[index].active) {
-            TRY(ReadEffect(file, EffectBlocks[index], loaded.effects[index]));
-        }
-    }
+    TRY(ReadEffect(file, loaded.vibration, VibrateLoad));
+    TRY(ReadEffect(file, loaded.shake, ShakeLoad));
+    TRY(ReadEffect(file, loaded.focusLines, FocusLineLoad));
+    TRY(ReadEffect(file, loaded.smooth, SmoothLoad));
+    TRY(ReadEffect(file, loaded.object3D, AdvWedObjectReadRecord));
     *this = std::move(loaded);
     return S_OK;
 }
@@ -129,10 +108,10 @@ HRESULT CAdvSaveData::ReadHeader(File& file) {
     in.ReadBytes(ReservedBytes);
     dungeonActive = readBool();
     fieldMapActive = readBool();
-    for (SAdvSavedEffect& effect : effects) {
+    ForEachEffect(*this, [&](auto& effect) {
         effect.active = readBool();
-        effect.drawPriority = in.Read<std::int32_t>();
-    }
+        effect.drawPriority = in.Read<std::uint32_t>();
+    });
     object3DName = ReadName(in, SceneNameUnits);
     object3DShown = readBool();
     object3DAnimation = ReadName(in, SceneNameUnits);

@@ -1,12 +1,14 @@
 // What saves keep of the adventure itself: how it goes on after loading, what ran on top of it, and which effects were on.
 #pragma once
 
-#include <array>
-#include <cstddef>
 #include <cstdint>
 #include <string>
-#include <vector>
 
+#include "FocusLine.h"
+#include "Shake.h"
+#include "Smooth.h"
+#include "Vibrate.h"
+#include "WedObjectParams.h"
 #include "savecontrol/SavePart.h"
 
 /// How the adventure starts from a record.
@@ -17,18 +19,17 @@ enum class AdvRestoreMode : std::uint8_t {
     Label = 3,          ///< At the recorded label.
 };
 
-/// Something on the screen that starts again after loading. Its parameters are those of its own save block, without tag
-/// and CRC; whoever runs the effect knows what they mean.
-struct SAdvSavedEffect {
+/// Something on the screen that starts again after loading.
+template <typename Param>
+struct TAdvSavedEffect {
     bool active = false;
-    std::int32_t drawPriority = 0;
-    std::vector<std::byte> parameters;
-    bool operator==(const SAdvSavedEffect&) const = default;
+    std::uint32_t drawPriority = 0;
+    Param param;
+    bool operator==(const TAdvSavedEffect&) const = default;
 };
 
 class CAdvSaveData {
 public:
-    enum Effect : std::uint8_t { Vibrate, Shake, FocusLine, Smooth, Object3D, EffectCount };
     enum Flag : std::uint32_t { SaveAllowed, QuickSaveAllowed, SpareFlag, FlagCount };
 
     void Reset() { *this = {}; }
@@ -48,7 +49,19 @@ public:
     AdvRestoreMode restoreMode = AdvRestoreMode::NewGame;
     bool dungeonActive = false;
     bool fieldMapActive = false;
-    std::array<SAdvSavedEffect, EffectCount> effects;
+
+    TAdvSavedEffect<SVibrateParam> vibration;
+    TAdvSavedEffect<SShakeParam> shake;
+    TAdvSavedEffect<SFocusLineParam> focusLines;
+    TAdvSavedEffect<SSmoothParam> smooth;
+    TAdvSavedEffect<SWedObjectParams> object3D;
+    static void ForEachEffect(auto& record, auto function) {
+        function(record.vibration);
+        function(record.shake);
+        function(record.focusLines);
+        function(record.smooth);
+        function(record.object3D);
+    }
 
     // Of the 3D background.
     std::u16string object3DName;

@@ -1,5 +1,4 @@
 // The story's commands for the theater and the 3D background.
-#include "AdvEffects.h"
 #include "AdvWork.h"
 #include "ApsObject3D.h"
 #include "ApsTheater.h"

@@ -58,7 +58,7 @@ TEST_F(GameSaveParts, TheAdventuresRecordHasItsFixedSizeAndItsEffects) {
     adventure.fieldMapLabel = u"the way home";
     adventure.object3DAnimationOption = 3;
     adventure.SetFlag(CAdvSaveData::QuickSaveAllowed, false);
-    adventure.effects[CAdvSaveData::Smooth] = {true, 7, std::vector(12, std::byte{5})};
+    adventure.smooth = {true, 7, {10, 3, 255}};
     EXPECT_EQ(PassOn(adventure, loaded, &CAdvSaveData::WriteChunk, &CAdvSaveData::ReadChunk), ChunkHead + 3168 + 18);
     EXPECT_FALSE(loaded.GetFlag(CAdvSaveData::QuickSaveAllowed));
     EXPECT_TRUE(loaded.GetFlag(CAdvSaveData::SaveAllowed));

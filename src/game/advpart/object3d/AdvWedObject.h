@@ -2,43 +2,12 @@
 // animation has one.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string_view>
 
 #include "EffectTask.h"
-#include "direct3d/Direct3D.h"
+#include "WedObjectParams.h"
 #include "object3d/Object3DSubAnimation.h"
-
-/// As saves hold it.
-struct SWedObjectParams {
-    using Range = std::array<float, 2>;  ///< Near and far.
-
-    COLORREF bgColor;
-    D3DVECTOR camPosition, camLookAt;
-    float camFov = 0;
-    Range camRange{};
-    COLORREF fogColor;
-    Range fogRange{};
-    float bloomBlur = 0, bloomPower = 0, bloomShade = 0;
-    COLORREF fadeColor;  ///< Over the screen.
-    std::uint8_t fadeAlpha = 0;
-
-    static void ForEachField(auto& params, auto function) {
-        function(params.bgColor);
-        function(params.camPosition);
-        function(params.camLookAt);
-        function(params.camFov);
-        function(params.camRange);
-        function(params.fogColor);
-        function(params.fogRange);
-        function(params.bloomBlur);
-        function(params.bloomPower);
-        function(params.bloomShade);
-        function(params.fadeColor);
-        function(params.fadeAlpha);
-    }
-};
 
 class CTWork_AdvWedObject final : public ITaskWork {
 public:

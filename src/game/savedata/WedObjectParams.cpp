@@ -1,0 +1,17 @@
+#include "WedObjectParams.h"
+
+#include "EffectBlock.h"
+
+namespace {
+
+constexpr SaveTag BlockTag = MakeSaveTag("AdWO");
+
+}  // namespace
+
+HRESULT AdvWedObjectWriteRecord(File& file, const SWedObjectParams& params) {
+    return WriteEffectBlock(file, BlockTag, params);
+}
+
+HRESULT AdvWedObjectReadRecord(File& file, SWedObjectParams& params) {
+    return ReadEffectBlock(file, BlockTag, params);
+}
