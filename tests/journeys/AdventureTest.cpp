@@ -38,7 +38,7 @@ TEST(Adventure, ScreensOverTheTextLeaveItAsItWas) {
     EXPECT_NE(journey.GetScreenshot("backlog.png").At(400, 40), journey.GetScreenshot("text.png").At(400, 40));
 }
 
-TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
+TEST(Adventure, AChoiceStaysAsItWasAfterSavingAndLoading) {
     Journey journey;
     journey.TellStory(
         "background 0, 1, 0\n海風帶著鹽味。\n\nchoose \"現在就出發\", \"先在港口等一等\"\n沒有人回答。\nto-title\n");
@@ -46,6 +46,9 @@ TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
                                     "+200 release Ctrl\n"
                                     "+800 press Down\n"
                                     "+30 screenshot choice.png\n"
+                                    "+1 press F8\n"  // a quick save
+                                    "+40 press Enter\n"
+                                    "+60 screenshot saved.png\n"
                                     "+1 press F2\n"
                                     "+40 press Enter\n"
                                     "+60 press Escape\n"
@@ -72,6 +75,7 @@ TEST(Adventure, AChoiceStaysOpenUnderTheSaveScreenAndAfterLoading) {
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    ExpectSameScreen(journey, "choice.png", "saved.png");
     ExpectSameScreen(journey, "choice.png", "again.png");
     ExpectSameScreen(journey, "choice.png", "loaded.png");
 }

@@ -74,6 +74,9 @@ void CTWork_Adventure::PauseScript() {
     if (CTaskInfo* const tray = GetTask(AdvTask::Tray)) {
         SystemTrayEnableInput(tray, false);
     }
+    if (CTaskInfo* const choices = GetTask(AdvTask::Choices)) {
+        MayFail(DestEnableInput(choices, false));
+    }
 }
 
 void CTWork_Adventure::ResumeScript() {
@@ -81,6 +84,9 @@ void CTWork_Adventure::ResumeScript() {
     GetScenarioTask()->Set(TaskFlag::Paused, false);
     if (CTaskInfo* const tray = GetTask(AdvTask::Tray)) {
         SystemTrayEnableInput(tray, true);
+    }
+    if (CTaskInfo* const choices = GetTask(AdvTask::Choices)) {
+        MayFail(DestEnableInput(choices, true));
     }
 }
 
@@ -161,9 +167,6 @@ HRESULT CTWork_Adventure::OpenSaveWindow() {
                     .captureScreen = true,
                     .leaveInBlack = true,
                     .openedByMouse = byMouse};
-    if (CTaskInfo* const choices = GetTask(AdvTask::Choices)) {
-        MayFail(DestEnableInput(choices, false));
-    }
     return SaveDataWindowOpen(m_saveWindow);
 }
 
@@ -177,9 +180,6 @@ STaskResult CTWork_Adventure::StepSaveWindowClosed(CTaskInfo& task) {
         MayFail(CoverBlack());
         m_slotToLoad = static_cast<std::uint32_t>(m_saveWindow.resultSlot);
         return StepLoadSlot(task);
-    }
-    if (CTaskInfo* const choices = GetTask(AdvTask::Choices)) {
-        MayFail(DestEnableInput(choices, true));
     }
     return GoOn(task);
 }
