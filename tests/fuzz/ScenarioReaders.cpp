@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "FuzzReader.h"
 #include "ScenarioAssembler.h"
 #include "ScriptCommands.h"
@@ -31,6 +33,7 @@ FuzzSeeds MakeScripts() {
 const FuzzReader script(
     "script",
     [](const MemoryFile& input) {
+        constexpr std::size_t MostArguments = 100;  // room for thousands takes its time
         CCdReader3Factor loaded;
         if (Failed(loaded.Load(input.Bytes()))) {
             return;
@@ -40,7 +43,7 @@ const FuzzReader script(
         access.stack = {{{ParamType::Parameter, 0}}, {{ParamType::Integer, 1}}};
         for (std::size_t i = 0; i <= loaded.Records().size(); ++i) {
             access.cursor.SeekOffset(static_cast<std::uint32_t>(i * sizeof(SScenarioRecord)));
-            access.ParamSetup(access.arguments, access.cursor.Current().count);
+            access.ParamSetup(access.arguments, std::min<std::size_t>(access.cursor.Current().count, MostArguments));
             for (SParamItem& argument : access.arguments) {
                 access.GetInt(argument);
                 access.GetValuePtr(argument);

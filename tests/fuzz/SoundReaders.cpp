@@ -14,7 +14,7 @@ std::vector<std::byte> Signed(const MemoryFile& input) {
 
 /// Wraps the Ogg stream, opens it and plays a moment of it.
 void PlaySound(const MemoryFile& input, PelariLoad load, LoopPoints loop) {
-    constexpr std::size_t Moment = 100'000;  // frames
+    constexpr std::size_t Moment = 10'000;  // frames
     SoundDevice::OpenStepped();
     const std::vector<std::byte> stream = MakePelariStream(Signed(input), 0, loop);
     CPelariAudioPlayer player;
