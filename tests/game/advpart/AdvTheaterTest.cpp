@@ -141,7 +141,7 @@ TEST_F(AdvTheaterTest, WhatIsMissingEndsTheProgram) {
         std::string command;
         HRESULT result;
     } cases[] = {
-        {"actor 3, \"none.eso\", \"main\", \"\", 0, 0, 0", E_FAIL},
+        {"actor 3, \"none.eso\", \"main\", \"\", 0, 0, 0", E_FILE_CORRUPT},
         {"actor 3, \"red.eso\", \"main\", \"none.png\", 0, 0, 0", E_FILE_NOT_FOUND},
         {"stage \"none\", 0", E_FILE_NOT_FOUND},
         {"stage \"blind\", 0", E_NOT_FOUND},

@@ -18,7 +18,9 @@ constexpr D3DVECTOR Floor{0, -128, 0};
 HRESULT CAdvTheaterEso::Load(const Param& param) {
     m_player.Initialize();
     CEsoOnePlay::SetArchive(PictureArchive, AnimationFolder);
-    TRY(LogHr(m_player.Load(param.file, param.layer)));
+    if (Failed(m_player.Load(param.file, param.layer))) {
+        return LogFail(NameDataFile(E_FILE_CORRUPT, AnimationFolder, param.file));
+    }
     m_player.Update(0, false);
     if (!param.image.empty()) {
         TRY(ShowImage(param.image));
