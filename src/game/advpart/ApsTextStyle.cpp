@@ -14,9 +14,9 @@ namespace {
 
 /// Where something in the next text will stand on the page. The script counts from 1, and from the text's start.
 STextCursor FindPlace(const CAdvTextInfoPack& page, std::int32_t line, std::int32_t column) {
-    const std::int32_t before = line <= 1 ? page.cursor.column : 0;
-    return {.line = static_cast<std::uint16_t>(page.cursor.line + line - 1),
-            .column = static_cast<std::uint16_t>(before + column - 1)};
+    const std::uint32_t before = line <= 1 ? page.cursor.column : 0;
+    return {.line = static_cast<std::uint16_t>(page.cursor.line + static_cast<std::uint32_t>(line) - 1),
+            .column = static_cast<std::uint16_t>(before + static_cast<std::uint32_t>(column) - 1)};
 }
 
 bool IsRubyPlace(const ScriptCall& call, std::int32_t line, std::int32_t column, std::int32_t length) {

@@ -1,4 +1,6 @@
 // How the message window looks, where it stands, and whether it is there.
+#include <algorithm>
+
 #include "AdvWork.h"
 #include "ApsText.h"
 #include "TextLine.h"
@@ -119,17 +121,18 @@ HRESULT SetSkin(ScriptCall& call, CTWork_Adventure& adventure, const std::u16str
 }
 
 HRESULT MoveWindow(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t x, std::int32_t y) {
+    constexpr std::int32_t Farthest = 0xFFFF;  // nothing is to be seen there, and sizes can still be added
     if (CAdvTextInfoPack* const page = FindPage(call)) {
-        page->windowPosition = {x, y};
+        page->windowPosition = {std::clamp(x, -Farthest, Farthest), std::clamp(y, -Farthest, Farthest)};
         CTaskInfo* const window = adventure.GetWindow();
-        TRY(TaskIsActive(window) ? LogHr(AdvWindowSetPlacement(window, POINT{x, y}, {})) : S_OK);
+        TRY(TaskIsActive(window) ? LogHr(AdvWindowSetPlacement(window, page->windowPosition, {})) : S_OK);
     }
     return call.Next();
 }
 
 /// 0 for all, 1 for the only one that there is.
 HRESULT ClearPage(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t number) {
-    ScenarioClearTextInfo(number - 1);
+    ScenarioClearTextInfo(number > 0 ? number - 1 : AllMessageWindows);
     CTaskInfo* const window = adventure.GetWindow();
     if (window && number <= 1) {
         TRY(LogHr(AdvWindowRequestClear(window)));
