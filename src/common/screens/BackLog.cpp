@@ -23,12 +23,14 @@
 #include "text/Text.h"
 #include "textcontrol/TextField.h"
 #include "textcontrol/TextFieldCharRender.h"
+#include "userinterface/ButtonLook.h"
 #include "userinterface/UIFControl.h"
 #include "userinterface/UIFScrollBar.h"
 
 namespace {
 
 namespace Art = BackLogArt;
+using GsUIF::ButtonLook;
 
 constexpr std::int32_t RowCount = 14;
 constexpr std::int32_t RowHeight = 36;
@@ -68,7 +70,6 @@ public:
 
 private:
     enum class State { Opening, Open, Closing };
-    enum class Look { AtRest, Focused, Pressed };
 
     /// A line on the screen. Scrolling by one line makes one row anew.
     struct SRow {
@@ -118,7 +119,7 @@ private:
     GsUIF::CScrollBarForm* m_bar = nullptr;
     bool m_byMouse = false;
 
-    Look m_pageLook = Look::AtRest, m_returnLook = Look::AtRest;
+    ButtonLook m_pageLook = ButtonLook::Normal, m_returnLook = ButtonLook::Normal;
     GsUIF::ScrollPart m_barPart = GsUIF::ScrollPart::None;
     std::uint16_t m_replayedPage = 0;     ///< 0 for none.
     const CTextLine* m_replay = nullptr;  ///< Speaks as soon as it is quiet.
@@ -313,22 +314,14 @@ bool CTWork_Record::OnNotify(GsUIF::CItem& /*container*/, const GsUIF::SItemNoti
 void CTWork_Record::OnPage(const GsUIF::SItemNotify& notify) {
     using GsUIF::ItemEvent;
     const CTextLine* const line = m_pages.at(notify.item->GetId()).line;
+    m_pageLook = ButtonLookAfter(notify.event).value_or(m_pageLook);
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
             PlaySystemSe(SystemSe::FocusMoved);
-            m_pageLook = Look::Focused;
-            break;
-        case ItemEvent::Pressed:
-            m_pageLook = Look::Pressed;
-            break;
-        case ItemEvent::DraggedOff:
-        case ItemEvent::FocusLost:
-            m_pageLook = Look::AtRest;
             break;
         case ItemEvent::Clicked:
         case ItemEvent::Decided:
-            m_pageLook = Look::Focused;
             m_replay = line;
             m_replayedPage = line ? line->pageNumber : 0;
             StopVoices();
@@ -340,25 +333,13 @@ void CTWork_Record::OnPage(const GsUIF::SItemNotify& notify) {
 
 void CTWork_Record::OnReturn(const GsUIF::SItemNotify& notify) {
     using GsUIF::ItemEvent;
-    switch (notify.event) {
-        case ItemEvent::FocusByMouse:
-        case ItemEvent::FocusByKeys:
-            PlaySystemSe(SystemSe::FocusMoved);
-            m_returnLook = Look::Focused;
-            break;
-        case ItemEvent::Pressed:
-            m_returnLook = Look::Pressed;
-            break;
-        case ItemEvent::DraggedOff:
-        case ItemEvent::FocusLost:
-            m_returnLook = Look::AtRest;
-            break;
-        case ItemEvent::Clicked:
-        case ItemEvent::Decided:
-            Close();
-            break;
-        default:
-            break;
+    if (notify.event == ItemEvent::Clicked || notify.event == ItemEvent::Decided) {
+        Close();
+        return;
+    }
+    m_returnLook = ButtonLookAfter(notify.event).value_or(m_returnLook);
+    if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
+        PlaySystemSe(SystemSe::FocusMoved);
     }
 }
 
@@ -477,9 +458,9 @@ STaskResult CTWork_Record::Draw(CTaskInfo& /*task*/) {
         const std::uint32_t opacity = std::min<std::uint32_t>(TheSystemInf.GetWindowOpacity(), 255);
         MayFail(GsFillRect(TheGraphics, {}, {}, Ground, static_cast<std::uint16_t>(alpha * opacity / 255)));
         art.Draw({}, Art::Frame, alpha);
-        art.Draw(ReturnPlace, Piece(m_returnLook == Look::Pressed ? Art::ReturnPressed : Art::Return, Art::ReturnSize),
-                 alpha);
-        if (m_returnLook != Look::AtRest) {
+        art.Draw(ReturnPlace,
+                 Piece(m_returnLook == ButtonLook::Pressed ? Art::ReturnPressed : Art::Return, Art::ReturnSize), alpha);
+        if (m_returnLook != ButtonLook::Normal) {
             art.Draw(ReturnPlace, Piece(Art::ReturnGlow, Art::ReturnSize), alpha, GsBlendAdd);
         }
         DrawBar(alpha);
@@ -510,7 +491,8 @@ void CTWork_Record::DrawPages(std::uint16_t alpha) const {
             continue;
         }
         if (page.item->HasFocus()) {
-            const COLORREF light = m_pageLook == Look::Pressed ? COLORREF::Rgb(80, 30, 30) : COLORREF::Rgb(40, 20, 20);
+            const COLORREF light =
+                m_pageLook == ButtonLook::Pressed ? COLORREF::Rgb(80, 30, 30) : COLORREF::Rgb(40, 20, 20);
             MayFail(GsFillRect(TheGraphics, page.item->GetScreenRect(), {}, light, alpha, GsBlendAdd));
         }
         if (page.line->kind != TextLineKind::First || page.line->voices.empty()) {

@@ -167,22 +167,14 @@ bool CAbilityWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify&
     if (id >= m_arrows.size()) {
         return false;
     }
+    m_arrows[id] = ButtonLookAfter(notify.event).value_or(m_arrows[id]);
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
-            m_arrows[id] = Look::Focused;
             PlaySystemSe(SystemSe::FocusMoved);
-            break;
-        case ItemEvent::Pressed:
-            m_arrows[id] = Look::Pressed;
-            break;
-        case ItemEvent::DraggedOff:
-        case ItemEvent::FocusLost:
-            m_arrows[id] = Look::Calm;
             break;
         case ItemEvent::Clicked:
         case ItemEvent::Decided:
-            m_arrows[id] = Look::Focused;
             m_menu.byMouse = notify.event == ItemEvent::Clicked;
             PlaySystemSe(SystemSe::Decide);
             MayFail(Turn(static_cast<Arrow>(id)));

@@ -6,6 +6,7 @@
 #include "AbilityDetails.h"
 #include "AbilityTreeUI.h"
 #include "StatusMenuPage.h"
+#include "userinterface/ButtonLook.h"
 
 class CSkillInfo;
 
@@ -28,7 +29,6 @@ public:
     void OnFocusEntry(GsUIF::CItem& items, GsUIF::SItemFocusEntry& entry) override;
 
 private:
-    enum class Look : std::uint8_t { Calm, Focused, Pressed };
     enum Arrow : std::uint16_t { Previous, Next, Tree };
 
     HRESULT CreateItems();
@@ -53,7 +53,7 @@ private:
     CAbilityNodes m_nodes;
     bool m_isLarge = true;
     bool m_isClosing = false;
-    std::array<Look, 2> m_arrows{};
+    std::array<GsUIF::ButtonLook, 2> m_arrows{};
 
     std::optional<std::size_t> m_asked;   ///< The node that may rise.
     std::optional<std::size_t> m_return;  ///< The node that gets the focus back after all dialogs.

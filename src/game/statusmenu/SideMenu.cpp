@@ -12,6 +12,7 @@
 #include "soundcontrol/StaticSe.h"
 #include "window/GameWindow.h"
 
+using GsUIF::ButtonLook;
 using GsUIF::ItemEvent;
 
 namespace {
@@ -93,23 +94,15 @@ bool CSideMenu::OnNotify(GsUIF::CItem& /*root*/, const GsUIF::SItemNotify& notif
         return false;
     }
     SShownButton& button = m_buttons[notify.item->GetId()];
+    button.look = ButtonLookAfter(notify.event).value_or(button.look);
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
-            button.look = Look::Focused;
             PlaySystemSe(SystemSe::FocusMoved);
-            break;
-        case ItemEvent::Pressed:
-            button.look = Look::Pressed;
-            break;
-        case ItemEvent::DraggedOff:
-        case ItemEvent::FocusLost:
-            button.look = Look::Calm;
             break;
         case ItemEvent::Clicked:
         case ItemEvent::Decided:
             *m_byMouse = notify.event == ItemEvent::Clicked;
-            button.look = Look::Focused;
             if (!button.isDisabled) {
                 m_choice = button.entry;
                 PlaySystemSe(SystemSe::Decide);
@@ -138,7 +131,7 @@ HRESULT CSideMenu::DrawButtons(std::int32_t left) {
     constexpr COLORREF Light{0x3C1E28};
     constexpr std::uint16_t Dim = 128;
     for (const SShownButton& button : m_buttons) {
-        if (button.look != Look::Calm) {
+        if (button.look != ButtonLook::Normal) {
             TRY(GsFillRect(TheGraphics, RECT{left, button.y, left + ButtonSize.cx, button.y + ButtonSize.cy}, {}, Light,
                            255, GsBlendAdd));
         }
@@ -147,7 +140,7 @@ HRESULT CSideMenu::DrawButtons(std::int32_t left) {
     for (const SShownButton& button : m_buttons) {
         const RECT& label = Art::Labels[static_cast<std::size_t>(button.entry)];
         TRY(m_sprites.AddQuad(left, button.y, label.Width(), label.Height(), label,
-                              button.look == Look::Pressed ? White : LabelColour, button.isDisabled ? Dim : 255));
+                              button.look == ButtonLook::Pressed ? White : LabelColour, button.isDisabled ? Dim : 255));
     }
     return m_sprites.FlushTo(TheGraphics);
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "directgraphics/GsSprite.h"
+#include "userinterface/ButtonLook.h"
 #include "userinterface/UIFControl.h"
 #include "windowcontrol/GcWindowMotion.h"
 
@@ -62,9 +63,8 @@ public:
     bool OnNotify(GsUIF::CItem& root, const GsUIF::SItemNotify& notify) override;
 
 private:
-    enum class Look : std::uint8_t { Calm, Focused, Pressed };
     struct SShownButton : SButton {
-        Look look = Look::Calm;
+        GsUIF::ButtonLook look = GsUIF::ButtonLook::Normal;
     };
 
     HRESULT ShowNext();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+using GsUIF::ButtonLook;
 using GsUIF::ItemEvent;
 
 HRESULT CSmButtons::Add(GsUIF::CItem* parent, const SButton& button) {
@@ -45,26 +46,8 @@ bool CSmButtons::OnNotify(const GsUIF::SItemNotify& notify) {
     if (found == m_buttons.end()) {
         return false;
     }
-    switch (notify.event) {
-        case ItemEvent::FocusByMouse:
-        case ItemEvent::FocusByKeys:
-            found->look = Look::Focused;
-            break;
-        case ItemEvent::Pressed:
-            found->look = Look::Pressed;
-            break;
-        case ItemEvent::DraggedOff:
-        case ItemEvent::FocusLost:
-            found->look = Look::Calm;
-            break;
-        case ItemEvent::Clicked:
-        case ItemEvent::Decided:
-            found->look = Look::Focused;
-            return true;
-        default:
-            break;
-    }
-    return false;
+    found->look = ButtonLookAfter(notify.event).value_or(found->look);
+    return notify.event == ItemEvent::Clicked || notify.event == ItemEvent::Decided;
 }
 
 HRESULT CSmButtons::Draw(CGsSprite& sprites, std::uint16_t alpha) const {
@@ -80,11 +63,11 @@ HRESULT CSmButtons::Draw(CGsSprite& sprites, std::uint16_t alpha) const {
         };
         const RECT place = button.item->GetScreenRect();
         const SIZE caption{button.caption.Width(), button.caption.Height()};
-        TRY(AddFramedQuad(sprites, place, m_frame, Art::ButtonBorder, button.look == Look::Calm ? Ground : Lit,
+        TRY(AddFramedQuad(sprites, place, m_frame, Art::ButtonBorder, button.look == ButtonLook::Normal ? Ground : Lit,
                           part(DimFrame)));
         TRY(sprites.AddQuad(place.left + (place.Width() - caption.cx) / 2,
                             place.top + (place.Height() - caption.cy) / 2, caption.cx, caption.cy, button.caption,
-                            button.isChosen || button.look == Look::Pressed ? Lit : White, part(DimCaption)));
+                            button.isChosen || button.look == ButtonLook::Pressed ? Lit : White, part(DimCaption)));
     }
     return S_OK;
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "StatusMenuArt.h"
+#include "userinterface/ButtonLook.h"
 #include "userinterface/UIFControl.h"
 
 class CSmButtons {
@@ -40,10 +41,9 @@ public:
     HRESULT Draw(CGsSprite& sprites, std::uint16_t alpha = 255) const;
 
 private:
-    enum class Look : std::uint8_t { Calm, Focused, Pressed };
     struct SState : SButton {
         GsUIF::CItem* item = nullptr;  ///< Goes with the parent.
-        Look look = Look::Calm;
+        GsUIF::ButtonLook look = GsUIF::ButtonLook::Normal;
         bool isShown = true, isUsable = true, isChosen = false;
     };
 

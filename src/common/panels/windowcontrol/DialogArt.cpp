@@ -92,7 +92,7 @@ SPolyWindowSkin DialogButtonSkin() {
     return skin;
 }
 
-void DialogDrawCheckBox(POINT at, bool checked, DialogLook look, std::uint16_t alpha) {
+void DialogDrawCheckBox(POINT at, bool checked, GsUIF::ButtonLook look, std::uint16_t alpha) {
     const std::int32_t cell = (checked ? CheckBoxLooks : 0) + static_cast<std::int32_t>(look);
     const std::int32_t top = CheckBoxCorner.y + cell * CheckBoxDistance;
     const RECT source{CheckBoxCorner.x, top, CheckBoxCorner.x + DialogCheckBoxSize.cx, top + DialogCheckBoxSize.cy};

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "base/Result.h"
+#include "userinterface/ButtonLook.h"
 #include "windowcontrol/PolyWindow.h"
 
 /// On the start-up job. Nothing happens when the art is there.
@@ -13,8 +14,6 @@ HRESULT MessageDialogInitialize();
 HRESULT MessageDialogUploadArt();
 void MessageDialogReleaseArt();
 
-enum class DialogLook : std::uint8_t { Normal, Focused, Pressed };
-
 inline constexpr SIZE DialogCheckBoxSize{223, 15};
 
 /// A ground, which the opacity of windows holds for, and the lines around it.
@@ -22,4 +21,4 @@ std::array<SPolyWindowSkin, 2> DialogFrameSkins();
 /// Its cells are the looks.
 SPolyWindowSkin DialogButtonSkin();
 /// Inside a scene.
-void DialogDrawCheckBox(POINT at, bool checked, DialogLook look, std::uint16_t alpha);
+void DialogDrawCheckBox(POINT at, bool checked, GsUIF::ButtonLook look, std::uint16_t alpha);

@@ -218,28 +218,10 @@ bool CDialogWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify& 
 }
 
 void CDialogWindow::OnCheckBox(const GsUIF::SItemNotify& notify) {
-    m_checkBoxLook = DialogLookAfter(notify.event).value_or(m_checkBoxLook);
+    m_checkBoxLook = GsUIF::ButtonLookAfter(notify.event).value_or(m_checkBoxLook);
     if (notify.event == GsUIF::ItemEvent::Clicked || notify.event == GsUIF::ItemEvent::Decided) {
         m_isChecked = !m_isChecked;
         PlaySystemSe(SystemSe::Decide);
-    }
-}
-
-std::optional<DialogLook> DialogLookAfter(GsUIF::ItemEvent event) {
-    using GsUIF::ItemEvent;
-    switch (event) {
-        case ItemEvent::FocusByMouse:
-        case ItemEvent::FocusByKeys:
-        case ItemEvent::Clicked:
-        case ItemEvent::Decided:
-            return DialogLook::Focused;
-        case ItemEvent::Pressed:
-            return DialogLook::Pressed;
-        case ItemEvent::DraggedOff:
-        case ItemEvent::FocusLost:
-            return DialogLook::Normal;
-        default:
-            return std::nullopt;
     }
 }
 

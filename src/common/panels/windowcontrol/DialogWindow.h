@@ -86,9 +86,6 @@ private:
     GsUIF::CInputLayer m_layer;
     GsUIF::CItemOwner m_items;
     std::uint16_t m_checkBoxId = 0;
-    DialogLook m_checkBoxLook = DialogLook::Normal;
+    GsUIF::ButtonLook m_checkBoxLook = GsUIF::ButtonLook::Normal;
     bool m_isChecked = false;
 };
-
-/// What an item looks like after an event; nothing when it stays as it is.
-std::optional<DialogLook> DialogLookAfter(GsUIF::ItemEvent event);

@@ -25,6 +25,8 @@ constexpr std::int32_t CheckBoxDistance = 4;
 
 constexpr COLORREF PressedLabel{0xFFCBB6};
 
+using GsUIF::ButtonLook;
+
 class CTWork_QueryDialog final : public CDialogWindow {
 public:
     CTWork_QueryDialog(const SQueryDialogParam& query, std::int32_t& answer, bool* byMouse);
@@ -35,7 +37,7 @@ private:
     struct SButton {
         CTextField label;
         RECT ink;
-        DialogLook look = DialogLook::Normal;
+        ButtonLook look = ButtonLook::Normal;
     };
 
     HRESULT CreateContent() override;
@@ -48,7 +50,7 @@ private:
     void DrawButton(std::uint16_t id, std::uint16_t alpha);
 
     std::uint16_t GetCount() const { return static_cast<std::uint16_t>(m_query.buttonCount); }
-    void SetLook(SButton& button, DialogLook look);
+    void SetLook(SButton& button, ButtonLook look);
     void Answer(std::int32_t answer, bool byMouse);
 
     SQueryDialogParam m_query;  ///< Its texts are those below.
@@ -164,16 +166,16 @@ void CTWork_QueryDialog::OnButton(const GsUIF::SItemNotify& notify) {
     if (isClick || notify.event == GsUIF::ItemEvent::Decided) {
         PlaySystemSe(SystemSe::Decide);
         Answer(notify.item->GetId() + 1, isClick);
-        SetLook(button, DialogLook::Pressed);  // until the dialog has gone
-    } else if (const std::optional<DialogLook> look = DialogLookAfter(notify.event); look && !m_isAnswered) {
+        SetLook(button, ButtonLook::Pressed);  // until the dialog has gone
+    } else if (const std::optional<ButtonLook> look = GsUIF::ButtonLookAfter(notify.event); look && !m_isAnswered) {
         SetLook(button, *look);
     }
 }
 
-void CTWork_QueryDialog::SetLook(SButton& button, DialogLook look) {
+void CTWork_QueryDialog::SetLook(SButton& button, ButtonLook look) {
     button.look = look;
     MayFail(button.label.ChangeStyle(
-        {.style = {.color = look == DialogLook::Pressed ? PressedLabel : White}, .mask = TextChange::Color}));
+        {.style = {.color = look == ButtonLook::Pressed ? PressedLabel : White}, .mask = TextChange::Color}));
 }
 
 void CTWork_QueryDialog::Answer(std::int32_t answer, bool byMouse) {
