@@ -109,7 +109,7 @@ HRESULT CBattleFlow::ChangeAiFormation() {
     }
     ctrl.SaveFormation(side);
     labelChar = ctrl.GetChar(side, 0);
-    TRY(ctrl.RunAiLabelToEnd(side, m_task, *this, u"PosChange"));
+    TRY(ctrl.RunAiScriptLabel(side, m_task, *this, u"PosChange"));
     labelChar = nullptr;
     if (ctrl.IsFormationChanged()) {
         MayFail(ctrl.Ap(side).Reserve(ctrl.rowChangeCost.at(static_cast<std::size_t>(side)), nullptr));
@@ -128,7 +128,7 @@ HRESULT CBattleFlow::RunAiLabels() {
     for (std::int32_t slot = 0; slot < count; ++slot) {
         labelChar = ctrl.GetChar(ctrl.aiSide, slot);
         if (labelChar) {
-            TRY(ctrl.RunAiLabelToEnd(ctrl.aiSide, m_task, *this, u"AIStart"));
+            TRY(ctrl.RunAiScriptLabel(ctrl.aiSide, m_task, *this, u"AIStart"));
         }
     }
     labelChar = nullptr;

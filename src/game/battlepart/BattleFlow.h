@@ -247,7 +247,6 @@ private:
     std::array<Wait, 6> m_waits{};
     std::size_t m_waitCount = 0, m_waitsDone = 0;
     Step m_afterLabel = nullptr;
-    Step m_afterCheck = nullptr;
     Step m_afterAi = nullptr;
     bool m_isLabelRunning = false;
     bool m_hasPassedFrame = false;

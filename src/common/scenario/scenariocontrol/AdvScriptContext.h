@@ -12,6 +12,3 @@ public:
     virtual CTaskInfo* GetDungeonTask() const = 0;
     virtual CTaskInfo* GetFieldMapTask() const = 0;
 };
-
-/// For tasks that know the interpreter. E_FAIL when it doesn't work for the story.
-HRESULT AdvPartGetScriptContext(const CTaskInfo* scenario, IAdvScriptContext*& story);

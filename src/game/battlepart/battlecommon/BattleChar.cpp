@@ -40,24 +40,16 @@ std::u16string_view CBattleChar::GetScriptName() const {
     return data && data->define ? data->define->scriptLabel.View() : std::u16string_view();
 }
 
-HRESULT CBattleChar::RunScript(CBattleChar& owner, CTaskInfo& task, CWork_Battle& work, std::u16string_view label) {
+HRESULT CBattleChar::RunScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label) {
     if (!data) {
         return LogFail(E_FAIL);
     }
     work.labelChar = this;
-    const HRESULT hr = owner.script.Run(task, work, label);
+    const HRESULT hr = script.Run(task, work, label);
     if (Succeeded(hr)) {
         work.labelChar = nullptr;
     }
     return hr;
-}
-
-HRESULT CBattleChar::RunScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label) {
-    return RunScript(*this, task, work, label);
-}
-
-HRESULT CBattleChar::RunPartnerScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label) {
-    return RunScript(partner ? *partner : *this, task, work, label);
 }
 
 void CBattleChar::RunLabelToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label, bool ofPartner) {

@@ -26,10 +26,8 @@ public:
 
     /// Without a label the script goes on where it waits. S_FALSE while it waits; a label that is missing is none.
     HRESULT RunScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
-    /// That of its partner, if it has one.
-    HRESULT RunPartnerScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
-
-    /// Runs the label to its end at once, whatever the script is doing. What goes wrong there is only logged.
+    /// Runs the label to its end at once, whatever the script is doing. What goes wrong there is only logged. `ofPartner`:
+    /// the script is that of its partner, if it has one.
     void RunLabelToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label, bool ofPartner = false);
 
     /// Null for none. It then has the partner's HP; `shareSlots`: also its skills.
@@ -46,7 +44,6 @@ public:
 private:
     friend class CBattleChain;
     std::u16string_view GetScriptName() const;
-    HRESULT RunScript(CBattleChar& owner, CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
 
     CBattleChar* m_next = nullptr;
     CBattleChar* m_previous = nullptr;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "CharDataAccess.h"
 #include "EsoOnePlay.h"
 #include "EsoScene.h"
 #include "TestTexture.h"
@@ -130,9 +131,9 @@ CBattleClips::SLoaded* CBattleClips::FindOrLoad(const SBattleClip& clip) {
     loaded->player.Initialize();
     CEsoOnePlay::SetArchive(u"besg.arc", u"bscp");
     SEsoNameChange change;
-    const SCharDefineData* const define = m_owner.data ? m_owner.data->define : nullptr;
-    if (define && m_owner.data->HasExtraDefineName()) {
-        change = {std::u16string(define->extraNames[0].View()), std::u16string(define->extraNames[1].View())};
+    if (m_owner.data && m_owner.data->HasExtraDefineName()) {
+        change = {std::u16string(CharDataGetInfoString1(*m_owner.data)),
+                  std::u16string(CharDataGetInfoString2(*m_owner.data))};
     }
     if (Failed(loaded->player.Load(clip.file, clip.layer, &change))) {
         LogPrintHr(E_FAIL, Here(), LogType::Error, u"Load File Error. [%s_%s]", clip.file, clip.layer);

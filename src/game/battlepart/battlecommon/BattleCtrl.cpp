@@ -125,12 +125,6 @@ HRESULT CBattleCtrl::LoadAiScripts(std::int32_t id0, std::int32_t id1) {
 HRESULT CBattleCtrl::RunAiScriptLabel(std::int32_t side, CTaskInfo& task, CWork_Battle& work,
                                       std::u16string_view label) {
     SAiScript& ai = m_aiScripts.at(static_cast<std::size_t>(side));
-    return ai.name.empty() ? S_OK : ai.script.Run(task, work, label);
-}
-
-HRESULT CBattleCtrl::RunAiLabelToEnd(std::int32_t side, CTaskInfo& task, CWork_Battle& work,
-                                     std::u16string_view label) {
-    SAiScript& ai = m_aiScripts.at(static_cast<std::size_t>(side));
     return ai.name.empty() ? S_OK : ai.script.RunToEnd(task, work, label);
 }
 

@@ -67,9 +67,8 @@ public:
     HRESULT RunCommonScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
     /// Each once a battle. 0 for a side that the player commands.
     HRESULT LoadAiScripts(std::int32_t id0, std::int32_t id1);
-    HRESULT RunAiScriptLabel(std::int32_t side, CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
     /// At once, to the label's end.
-    HRESULT RunAiLabelToEnd(std::int32_t side, CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
+    HRESULT RunAiScriptLabel(std::int32_t side, CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
 
     // Active Points.
     CBattleApPool& Ap(std::int32_t side) { return m_ap.at(static_cast<std::size_t>(side)); }

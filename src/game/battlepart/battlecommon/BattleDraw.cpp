@@ -82,17 +82,6 @@ HRESULT DrawSprite(const CTexture* texture, const SBattleSprite& sprite, std::in
     return TheBattleQuad.DrawRect({left, top, left + sprite.width, top + sprite.height}, texture, sprite.source);
 }
 
-using QuadDraw = HRESULT (CSpriteQuad::*)(std::int32_t x, std::int32_t y, const CTexture* texture, const RECT& source,
-                                          float scaleX, float scaleY, int angle);
-HRESULT DrawPlaced(std::span<const SBattlePlacedSprite> sprites, QuadDraw draw) {
-    for (const SBattlePlacedSprite& sprite : sprites) {
-        SetQuadColor(sprite.rgb, sprite.alpha);
-        TRY(LogHr((TheBattleQuad.*draw)(sprite.x, sprite.y, sprite.texture, sprite.source, sprite.scaleX, sprite.scaleY,
-                                        sprite.angle)));
-    }
-    return S_OK;
-}
-
 static_assert(std::size(CutInNames) == TargetMarkerRight + 1);
 
 }  // namespace
@@ -162,12 +151,13 @@ HRESULT BattleDrawSpritesCentered(const CTexture* texture, std::span<const SBatt
     return S_OK;
 }
 
-HRESULT BattleDrawPlaced(std::span<const SBattlePlacedSprite> sprites) {
-    return DrawPlaced(sprites, &CSpriteQuad::Draw);
-}
-
 HRESULT BattleDrawPlacedCentered(std::span<const SBattlePlacedSprite> sprites) {
-    return DrawPlaced(sprites, &CSpriteQuad::DrawCentered);
+    for (const SBattlePlacedSprite& sprite : sprites) {
+        SetQuadColor(sprite.rgb, sprite.alpha);
+        TRY(LogHr(TheBattleQuad.DrawCentered(sprite.x, sprite.y, sprite.texture, sprite.source, sprite.scaleX,
+                                             sprite.scaleY, sprite.angle)));
+    }
+    return S_OK;
 }
 
 HRESULT DrawBottomPanel(std::int32_t x, std::int32_t y) {

@@ -84,7 +84,6 @@ HRESULT BattleDrawSprites(const CTexture* texture, std::span<const SBattleSprite
                           std::int32_t y = 0);
 HRESULT BattleDrawSpritesCentered(const CTexture* texture, std::span<const SBattleSprite> sprites, std::int32_t x = 0,
                                   std::int32_t y = 0);
-HRESULT BattleDrawPlaced(std::span<const SBattlePlacedSprite> sprites);
 HRESULT BattleDrawPlacedCentered(std::span<const SBattlePlacedSprite> sprites);
 HRESULT DrawBottomPanel(std::int32_t x = 0, std::int32_t y = 0);
 

@@ -128,7 +128,6 @@ public:
     std::u16string label;
     bool closeWindowAfterLabel = false;
     CBattleChar* labelChar = nullptr;  ///< Whose script runs, or for whom the computer's side chooses.
-    TaskProc nextStep = nullptr;       ///< After the label. Null: the task's stored next step.
     CFloatTween fade;
 
 private:

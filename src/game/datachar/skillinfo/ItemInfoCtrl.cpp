@@ -56,24 +56,6 @@ CItemInfo* CItemInfoCtrl::FindById(std::int32_t container, std::int32_t index, b
     return nullptr;
 }
 
-void CItemInfoCtrl::ListByKind(std::int32_t kind, std::int32_t container, CNameMap<CItemInfo>& list) const {
-    for (const std::int32_t place : Meant(container, AllContainers)) {
-        for (const auto& [key, item] : Stacks(place)) {
-            if (kind == AnyKind || item->data.kind == kind) {
-                list.Add(key, item);
-            }
-        }
-    }
-}
-
-void CItemInfoCtrl::ListByKindInt(std::int32_t kind, std::int32_t container, CIntMap<CItemInfo>& list) const {
-    CNameMap<CItemInfo> byName;
-    ListByKind(kind, container, byName);
-    for (const auto& [key, item] : byName) {
-        list.Add(item->data.id, item);
-    }
-}
-
 void CItemInfoCtrl::SetBagLevel(int level) {
     m_bagLevel = std::clamp(level, 0, MaxBagLevel);
 }

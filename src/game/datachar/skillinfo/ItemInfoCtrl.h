@@ -21,7 +21,6 @@ class CItemInfoCtrl {
 public:
     static constexpr std::int32_t AnyContainer = -1;  ///< To look in: the bag, then the storage.
     static constexpr std::int32_t AnyIndex = -1;
-    static constexpr std::int32_t AnyKind = -1;
     static constexpr std::size_t UniqueIndexCount = 1024;
     static constexpr int MaxBagLevel = 99;
 
@@ -43,10 +42,6 @@ public:
     const CNameMap<CItemInfo>& Stacks(std::int32_t container) const {
         return m_containers.at(static_cast<std::size_t>(container));
     }
-    /// All of a kind, or of any, under their keys.
-    void ListByKind(std::int32_t kind, std::int32_t container, CNameMap<CItemInfo>& list) const;
-    /// Under their definitions' ids.
-    void ListByKindInt(std::int32_t kind, std::int32_t container, CIntMap<CItemInfo>& list) const;
 
     int GetBagLevel() const { return m_bagLevel; }
     int GetBagCapacity() const { return 30 + 5 * m_bagLevel; }
