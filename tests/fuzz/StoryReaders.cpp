@@ -23,6 +23,7 @@
 #include "TestFiles.h"
 #include "ThisGame.h"
 #include "TitlePart.h"
+#include "app/CrtRand.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "scenariocontrol/ScenarioTask.h"
@@ -130,23 +131,38 @@ void WriteArgument(ScenarioWriter& script, ScriptArgument argument, std::int32_t
     }
 }
 
-/// A script for each command, with the same number wherever it takes one.
+void WriteCommand(ScenarioWriter& script, const ScriptWord& word, std::int32_t number) {
+    script.Command(word.id, word.arguments.size(), 1);
+    for (const ScriptArgument argument : word.arguments) {
+        WriteArgument(script, argument, number);
+    }
+    script.CompleteCommand(script.ArgumentCount(), 1);
+}
+
+/// A script for each command, with the same number wherever it takes one, and some that do many things.
 FuzzSeeds MakeCommands() {
+    constexpr std::size_t Mixed = 500, Length = 12;
+    constexpr std::int32_t Numbers[] = {0, 1, 2, 3, 100, -1, 5000, INT32_MAX, INT32_MIN};
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
+    std::vector<ScriptWord> words(commands.Words().begin(), commands.Words().end());
+    std::erase_if(words, [](const ScriptWord& word) { return word.name.empty(); });
     FuzzSeeds seeds;
-    for (const ScriptWord& word : commands.Words()) {
+    for (const ScriptWord& word : words) {
         for (const std::int32_t number : {0, 1, 100}) {
             ScenarioWriter script;
-            script.Command(word.id, word.arguments.size(), 1);
-            for (const ScriptArgument argument : word.arguments) {
-                WriteArgument(script, argument, number);
-            }
-            script.CompleteCommand(script.ArgumentCount(), 1);
-            if (!word.name.empty()) {
-                seeds.push_back(script.File());
-            }
+            WriteCommand(script, word, number);
+            seeds.push_back(script.File());
         }
+    }
+    CrtRandom random(1);
+    const auto draw = [&random](const auto& from) { return from[random.Next() % std::size(from)]; };
+    for (std::size_t n = 0; n < Mixed; ++n) {
+        ScenarioWriter script;
+        for (std::size_t i = 0; i < Length; ++i) {
+            WriteCommand(script, draw(words), draw(Numbers));
+        }
+        seeds.push_back(script.File());
     }
     return seeds;
 }
