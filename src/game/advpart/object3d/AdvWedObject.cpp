@@ -10,13 +10,13 @@ namespace {
 
 constexpr HRESULT E_ABORT = MakeResult(0x80004004);
 
+constexpr std::u16string_view Archive = u"o3d.arc";
+
 /// The binary form wins over the text.
-HRESULT OpenAnimation(CPartialFile& file, std::u16string_view name, bool& isBinary) {
-    constexpr std::u16string_view Archive = u"o3d.arc";
+std::u16string FindAnimation(std::u16string_view name, bool& isBinary) {
     const std::u16string entry = u"anim\\" + std::u16string(name);
-    const HRESULT hr = DataFileExists(Archive, entry + u".dta");
-    isBinary = hr != E_NOT_FOUND;
-    return LogHr(OpenDataFile(file, Archive, entry + (isBinary ? u".dta" : u".def")));
+    isBinary = DataFileExists(Archive, entry + u".dta") != E_NOT_FOUND;
+    return entry + (isBinary ? u".dta" : u".def");
 }
 
 }  // namespace
@@ -32,10 +32,12 @@ HRESULT CTWork_AdvWedObject::LoadAnimation(std::u16string_view name, bool loops)
     CPartialFile file;
     bool isBinary = false;
     std::uint64_t size = 0;
-    TRY(OpenAnimation(file, name, isBinary));
+    const std::u16string entry = FindAnimation(name, isBinary);
+    TRY(LogHr(OpenDataFile(file, Archive, entry)));
     TRY(LogHr(file.GetSize64(size)));
     TRY(m_animation.SetLoop(loops));
-    return m_animation.Load(file.GetHandle(), static_cast<std::uint32_t>(size), isBinary);
+    const HRESULT hr = m_animation.Load(file.GetHandle(), static_cast<std::uint32_t>(size), isBinary);
+    return Succeeded(hr) ? S_OK : LogFail(NameDataFile(E_FILE_CORRUPT, Archive, entry));
 }
 
 HRESULT CTWork_AdvWedObject::Play() {
