@@ -188,7 +188,7 @@ HRESULT CTWork_SkillDetailsDialog::ShowPageNumber() {
 void CTWork_SkillDetailsDialog::ShowPictures() {
     constexpr std::array<std::int32_t, 7> Timings{0, 1, 4, 5, 2, 6, 3};  // as their pictures follow each other
     const SSkillData& skill = *m_shown.skill;
-    m_resource.ShowPicture(Art::SkillType, skill.valueB);
+    m_resource.ShowPicture(Art::SkillType, skill.category);
     m_resource.ShowPicture(Art::SkillTarget, skill.targetType);
     const auto timing = static_cast<std::size_t>(skill.valueD);
     m_resource.ShowPicture(Art::SkillTiming, timing < Timings.size() ? Timings[timing] : -1);

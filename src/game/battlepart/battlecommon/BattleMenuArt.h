@@ -95,7 +95,7 @@ inline constexpr std::array<RECT, 13> Targets{
     BattleCell(192, 272, 118, 20), BattleCell(192, 292, 118, 20), BattleCell(192, 312, 118, 20),
     BattleCell(192, 332, 56, 20),  BattleCell(192, 352, 118, 20), BattleCell(192, 372, 118, 20),
     BattleCell(192, 392, 118, 20)};
-inline constexpr std::array<RECT, 8> Categories{BattleCell(0, 0, 1, 1),        BattleCell(310, 172, 128, 20),
+inline constexpr std::array<RECT, 8> Categories{BattleCell(0, 0, 0, 0),        BattleCell(310, 172, 128, 20),
                                                 BattleCell(310, 192, 128, 20), BattleCell(310, 212, 128, 20),
                                                 BattleCell(310, 232, 128, 20), BattleCell(310, 252, 128, 20),
                                                 BattleCell(310, 272, 128, 20), BattleCell(310, 292, 128, 20)};

@@ -97,7 +97,7 @@ HRESULT BattleDrawSkillDataFrame(std::int32_t shift) {
 }
 
 HRESULT BattleDrawSkillData(const CCharInfo& character, const SSkillData& skill, std::int32_t shift) {
-    TRY(DrawWord(Categories, skill.valueB, 437, 452 + shift));
+    TRY(DrawWord(Categories, skill.category, 437, 452 + shift));
     TRY(DrawWord(Targets, skill.targetType, 437, 476 + shift));
     TRY(DrawAudience(skill, shift));
     TRY(DrawCost(character, skill, shift));

@@ -124,7 +124,7 @@ struct SSkillData : SSkillValues {
     std::int32_t id = 0;
     TFixedText<64> name{};  ///< As shown.
     TFixedText<24> key{};
-    std::int32_t valueB = 0;
+    std::int32_t category = 0;                   ///< 1 to 7, for the player to read.
     std::int32_t unjudgeIndex = 0;               ///< Not in the tables: only random skills can be unidentified.
     std::array<std::int32_t, 5> enchantSlots{};  ///< Not in the tables.
 
@@ -134,7 +134,7 @@ struct SSkillData : SSkillValues {
         column("key", self.key);
         column("owner", self.valueA);
         column("level", self.level);
-        column("valueB", self.valueB);
+        column("category", self.category);
         column("charges", self.rate);
         column("kind", self.kind);
         column("flags", self.flags, SkillFlagWords);
@@ -190,7 +190,7 @@ struct SSkillDefine {
     TFixedText<64> name{};  ///< Of the skills made from it.
     TFixedText<64> key{};   ///< The skills have its first 23 characters.
     std::int32_t unjudgeIndex = 0;
-    std::int32_t valueB = 0;
+    std::int32_t category = 0;  ///< 1 to 7, for the player to read.
     std::int32_t paramD = 0;
     TFixedText<24> mainAbilityName{};
     std::int16_t mainAbilityId = 0;  ///< The main ability's level.
@@ -201,7 +201,7 @@ struct SSkillDefine {
         column("name", self.name);
         column("key", self.key);
         column("unidentified", self.unjudgeIndex);
-        column("valueB", self.valueB);
+        column("category", self.category);
         column("paramD", self.paramD);
         column("mainAbility", self.mainAbilityName);
         column("mainAbilityLevel", self.mainAbilityId);

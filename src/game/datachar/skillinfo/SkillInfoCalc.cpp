@@ -83,7 +83,7 @@ void RebuildFromMainAbility(SSkillData& data, const SSkillDefine& define, const 
     static_cast<SSkillValues&>(data) = ability;
     data.name = define.name;
     data.key = define.key;
-    data.valueB = define.valueB;
+    data.category = define.category;
     data.unjudgeIndex = define.unjudgeIndex;
 }
 
