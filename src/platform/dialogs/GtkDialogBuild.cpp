@@ -13,6 +13,25 @@ std::int32_t IndexOf(GtkTreeModel* model, GtkTreeIter* row) {
     return index;
 }
 
+DialogListClick FindClickedCell(GtkTreeView* view, const GdkEventButton& event) {
+    DialogListClick click;
+    GtkTreePath* path = nullptr;
+    GtkTreeViewColumn* column = nullptr;
+    if (event.window != gtk_tree_view_get_bin_window(view) ||
+        gtk_tree_view_get_path_at_pos(view, int(event.x), int(event.y), &path, &column, nullptr, nullptr) == FALSE) {
+        return click;
+    }
+    click.row = gtk_tree_path_get_indices(path)[0];
+    click.column = GPOINTER_TO_INT(g_object_get_data(G_OBJECT(column), "number"));
+    GdkRectangle cell;
+    gtk_tree_view_get_cell_area(view, path, column, &cell);
+    int left = 0, top = 0;
+    gdk_window_get_root_coords(event.window, cell.x, cell.y, &left, &top);
+    click.place = {left, top, left + cell.width, top + cell.height};
+    gtk_tree_path_free(path);
+    return click;
+}
+
 }  // namespace
 
 std::string ToMnemonic(std::u16string_view text) {
@@ -33,6 +52,13 @@ std::string ToMnemonic(std::u16string_view text) {
 
 GdkRGBA ToGdk(COLORREF color) {
     return {color.Red() / 255.0, color.Green() / 255.0, color.Blue() / 255.0, 1.0};
+}
+
+GdkPixbuf* MakeColorSample(COLORREF color) {
+    GdkPixbuf* const sample = gdk_pixbuf_new(GDK_COLORSPACE_RGB, FALSE, 8, 64, 16);
+    gdk_pixbuf_fill(sample,
+                    guint32{color.Red()} << 24 | guint32{color.Green()} << 16 | guint32{color.Blue()} << 8 | 0xFF);
+    return sample;
 }
 
 GtkWidget* GtkDialogWindow::Build(Dialog& owner, const DialogPart& part) {
@@ -177,22 +203,8 @@ GtkWidget* GtkDialogWindow::MakeWidget(Shown* shown, const DialogPart& part) {
             widget = gtk_check_button_new_with_mnemonic(text.c_str());
             g_signal_connect(widget, "toggled", G_CALLBACK(onClick), shown);
             return widget;
-        case PartKind::Radio: {
-            GtkWidget*& first = m_radios[part.group];
-            widget = first == nullptr
-                         ? gtk_radio_button_new_with_mnemonic(nullptr, text.c_str())
-                         : gtk_radio_button_new_with_mnemonic_from_widget(GTK_RADIO_BUTTON(first), text.c_str());
-            first = widget;
-            g_signal_connect(widget, "toggled", G_CALLBACK(+[](GtkToggleButton* radio, gpointer to) {
-                                 if (gtk_toggle_button_get_active(radio) != FALSE) {
-                                     Report(to, [](Dialog& dialog, DialogControl& control, Shown&) {
-                                         dialog.Click(control.GetId());
-                                     });
-                                 }
-                             }),
-                             shown);
-            return widget;
-        }
+        case PartKind::Radio:
+            return MakeRadio(shown, part);
         case PartKind::Combo:
             widget = gtk_combo_box_text_new();
             g_signal_connect(widget, "changed", G_CALLBACK(+[](GtkComboBox* combo, gpointer to) {
@@ -219,6 +231,23 @@ GtkWidget* GtkDialogWindow::MakeWidget(Shown* shown, const DialogPart& part) {
             gtk_label_set_xalign(GTK_LABEL(widget), 0);
             return widget;
     }
+}
+
+GtkWidget* GtkDialogWindow::MakeRadio(Shown* shown, const DialogPart& part) {
+    const std::string text = ToMnemonic(part.text);
+    GtkWidget*& first = m_radios[part.group];
+    GtkWidget* const radio =
+        first == nullptr ? gtk_radio_button_new_with_mnemonic(nullptr, text.c_str())
+                         : gtk_radio_button_new_with_mnemonic_from_widget(GTK_RADIO_BUTTON(first), text.c_str());
+    first = radio;
+    g_signal_connect(
+        radio, "toggled", G_CALLBACK(+[](GtkToggleButton* button, gpointer to) {
+            if (gtk_toggle_button_get_active(button) != FALSE) {
+                Report(to, [](Dialog& dialog, DialogControl& control, Shown&) { dialog.Click(control.GetId()); });
+            }
+        }),
+        shown);
+    return radio;
 }
 
 GtkWidget* GtkDialogWindow::MakeSlider(Shown& shown, GtkOrientation orientation) {
@@ -265,31 +294,6 @@ GtkWidget* GtkDialogWindow::MakeList(Shown& shown, const DialogPart& part) {
     g_object_unref(rows);
     gtk_tree_view_set_grid_lines(GTK_TREE_VIEW(list), GTK_TREE_VIEW_GRID_LINES_BOTH);
     gtk_tree_view_set_enable_search(GTK_TREE_VIEW(list), FALSE);
-
-    const auto draw =
-        +[](GtkTreeViewColumn* column, GtkCellRenderer* cell, GtkTreeModel* model, GtkTreeIter* at, gpointer to) {
-            DialogControl& control = *static_cast<Shown*>(to)->control;
-            const std::int32_t row = IndexOf(model, at);
-            const std::int32_t number = GPOINTER_TO_INT(g_object_get_data(G_OBJECT(column), "number"));
-            const DialogCellLook look = control.GetOwner().GetHandler().GetCellLook(control, row, number);
-            if (GTK_IS_CELL_RENDERER_PIXBUF(cell)) {  // a cell's background would not show in the selected row
-                g_object_set(cell, "visible", look.fill ? TRUE : FALSE, nullptr);
-                if (look.fill) {
-                    GdkPixbuf* const fill = gdk_pixbuf_new(GDK_COLORSPACE_RGB, FALSE, 8, 64, 16);
-                    gdk_pixbuf_fill(fill, guint32{look.fill->Red()} << 24 | guint32{look.fill->Green()} << 16 |
-                                              guint32{look.fill->Blue()} << 8 | 0xFF);
-                    g_object_set(cell, "pixbuf", fill, nullptr);
-                    g_object_unref(fill);
-                }
-                return;
-            }
-            const auto& texts = control.GetRows().at(static_cast<std::size_t>(row));
-            const std::size_t index = static_cast<std::size_t>(number);
-            const std::string text = index < texts.size() ? ToUtf8(texts[index]) : std::string();
-            const GdkRGBA color = ToGdk(look.text.value_or(Black));
-            g_object_set(cell, "text", text.c_str(), "visible", look.fill ? FALSE : TRUE, "foreground-rgba",
-                         look.text ? &color : nullptr, nullptr);
-        };
     int number = 0;
     for (const DialogColumn& description : part.columns) {
         GtkTreeViewColumn* const column = gtk_tree_view_column_new();
@@ -300,42 +304,15 @@ GtkWidget* GtkDialogWindow::MakeList(Shown& shown, const DialogPart& part) {
         for (GtkCellRenderer* const cell : {gtk_cell_renderer_pixbuf_new(), gtk_cell_renderer_text_new()}) {
             g_object_set(cell, "xalign", description.align, nullptr);
             gtk_tree_view_column_pack_start(column, cell, TRUE);
-            gtk_tree_view_column_set_cell_data_func(column, cell, draw, &shown, nullptr);
+            gtk_tree_view_column_set_cell_data_func(column, cell, DrawCell, &shown, nullptr);
         }
         gtk_tree_view_append_column(GTK_TREE_VIEW(list), column);
     }
-
-    g_signal_connect(gtk_tree_view_get_selection(GTK_TREE_VIEW(list)), "changed",
-                     G_CALLBACK(+[](GtkTreeSelection* selection, gpointer to) {
-                         Report(to, [selection](Dialog& dialog, DialogControl& control, Shown&) {
-                             GtkTreeModel* model = nullptr;
-                             GtkTreeIter row;
-                             if (gtk_tree_selection_get_selected(selection, &model, &row) != FALSE) {
-                                 dialog.Choose(control.GetId(), IndexOf(model, &row));
-                             }
-                         });
-                     }),
-                     &shown);
+    ConnectChoice(list, shown);
     g_signal_connect(list, "button-release-event",
                      G_CALLBACK(+[](GtkWidget* widget, GdkEventButton* event, gpointer to) -> gboolean {
                          Report(to, [&](Dialog& dialog, DialogControl& control, Shown&) {
-                             GtkTreeView* const view = GTK_TREE_VIEW(widget);
-                             DialogListClick click;
-                             GtkTreePath* path = nullptr;
-                             GtkTreeViewColumn* column = nullptr;
-                             if (event->window == gtk_tree_view_get_bin_window(view) &&
-                                 gtk_tree_view_get_path_at_pos(view, int(event->x), int(event->y), &path, &column,
-                                                               nullptr, nullptr) != FALSE) {
-                                 click.row = gtk_tree_path_get_indices(path)[0];
-                                 click.column = GPOINTER_TO_INT(g_object_get_data(G_OBJECT(column), "number"));
-                                 GdkRectangle cell;
-                                 gtk_tree_view_get_cell_area(view, path, column, &cell);
-                                 int left = 0, top = 0;
-                                 gdk_window_get_root_coords(event->window, cell.x, cell.y, &left, &top);
-                                 click.place = {left, top, left + cell.width, top + cell.height};
-                                 gtk_tree_path_free(path);
-                             }
-                             dialog.ClickCell(control.GetId(), click);
+                             dialog.ClickCell(control.GetId(), FindClickedCell(GTK_TREE_VIEW(widget), *event));
                          });
                          return FALSE;
                      }),
@@ -350,6 +327,45 @@ GtkWidget* GtkDialogWindow::MakeList(Shown& shown, const DialogPart& part) {
     return list;
 }
 
+/// Each column has a piece of colour and a text, of which one is seen: a cell's background would not show in the
+/// selected row.
+void GtkDialogWindow::DrawCell(GtkTreeViewColumn* column, GtkCellRenderer* cell, GtkTreeModel* model, GtkTreeIter* at,
+                               gpointer shown) {
+    DialogControl& control = *static_cast<Shown*>(shown)->control;
+    const std::int32_t row = IndexOf(model, at);
+    const std::int32_t number = GPOINTER_TO_INT(g_object_get_data(G_OBJECT(column), "number"));
+    const DialogCellLook look = control.GetOwner().GetHandler().GetCellLook(control, row, number);
+    if (GTK_IS_CELL_RENDERER_PIXBUF(cell)) {
+        g_object_set(cell, "visible", look.fill ? TRUE : FALSE, nullptr);
+        if (look.fill) {
+            GdkPixbuf* const fill = MakeColorSample(*look.fill);
+            g_object_set(cell, "pixbuf", fill, nullptr);
+            g_object_unref(fill);
+        }
+        return;
+    }
+    const auto& texts = control.GetRows().at(static_cast<std::size_t>(row));
+    const std::size_t index = static_cast<std::size_t>(number);
+    const std::string text = index < texts.size() ? ToUtf8(texts[index]) : std::string();
+    const GdkRGBA color = ToGdk(look.text.value_or(Black));
+    g_object_set(cell, "text", text.c_str(), "visible", look.fill ? FALSE : TRUE, "foreground-rgba",
+                 look.text ? &color : nullptr, nullptr);
+}
+
+void GtkDialogWindow::ConnectChoice(GtkWidget* view, Shown& shown) {
+    g_signal_connect(gtk_tree_view_get_selection(GTK_TREE_VIEW(view)), "changed",
+                     G_CALLBACK(+[](GtkTreeSelection* selection, gpointer to) {
+                         Report(to, [selection](Dialog& dialog, DialogControl& control, Shown&) {
+                             GtkTreeModel* model = nullptr;
+                             GtkTreeIter row;
+                             if (gtk_tree_selection_get_selected(selection, &model, &row) != FALSE) {
+                                 dialog.Choose(control.GetId(), IndexOf(model, &row));
+                             }
+                         });
+                     }),
+                     &shown);
+}
+
 GtkWidget* GtkDialogWindow::MakeTree(Shown& shown) {
     GtkTreeStore* const items = gtk_tree_store_new(2, G_TYPE_INT, G_TYPE_STRING);
     GtkWidget* const tree = gtk_tree_view_new_with_model(GTK_TREE_MODEL(items));
@@ -358,16 +374,6 @@ GtkWidget* GtkDialogWindow::MakeTree(Shown& shown) {
     gtk_tree_view_set_enable_search(GTK_TREE_VIEW(tree), FALSE);
     gtk_tree_view_append_column(GTK_TREE_VIEW(tree), gtk_tree_view_column_new_with_attributes(
                                                          "", gtk_cell_renderer_text_new(), "text", 1, nullptr));
-    g_signal_connect(gtk_tree_view_get_selection(GTK_TREE_VIEW(tree)), "changed",
-                     G_CALLBACK(+[](GtkTreeSelection* selection, gpointer to) {
-                         Report(to, [selection](Dialog& dialog, DialogControl& control, Shown&) {
-                             GtkTreeModel* model = nullptr;
-                             GtkTreeIter item;
-                             if (gtk_tree_selection_get_selected(selection, &model, &item) != FALSE) {
-                                 dialog.Choose(control.GetId(), IndexOf(model, &item));
-                             }
-                         });
-                     }),
-                     &shown);
+    ConnectChoice(tree, shown);
     return tree;
 }

@@ -76,10 +76,7 @@ void GtkDialogWindow::RefreshValue(Shown& shown) {
             gtk_button_set_label(GTK_BUTTON(widget), ToMnemonic(control.GetText()).c_str());
             break;
         case PartKind::ColorButton: {
-            const COLORREF color = control.GetColor();
-            GdkPixbuf* const fill = gdk_pixbuf_new(GDK_COLORSPACE_RGB, FALSE, 8, 64, 16);
-            gdk_pixbuf_fill(
-                fill, guint32{color.Red()} << 24 | guint32{color.Green()} << 16 | guint32{color.Blue()} << 8 | 0xFF);
+            GdkPixbuf* const fill = MakeColorSample(control.GetColor());
             gtk_button_set_label(GTK_BUTTON(widget), nullptr);
             gtk_button_set_image(GTK_BUTTON(widget), gtk_image_new_from_pixbuf(fill));
             gtk_button_set_always_show_image(GTK_BUTTON(widget), TRUE);

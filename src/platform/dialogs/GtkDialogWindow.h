@@ -40,10 +40,15 @@ private:
     GtkWidget* BuildGroup(Dialog& owner, const DialogPart& part);
     GtkWidget* BuildControl(Dialog& owner, const DialogPart& part);
     GtkWidget* MakeWidget(Shown* shown, const DialogPart& part);
+    GtkWidget* MakeRadio(Shown* shown, const DialogPart& part);
     GtkWidget* MakeList(Shown& shown, const DialogPart& part);
+    static void DrawCell(GtkTreeViewColumn* column, GtkCellRenderer* cell, GtkTreeModel* model, GtkTreeIter* at,
+                         gpointer shown);
     GtkWidget* MakeTree(Shown& shown);
     GtkWidget* MakeSlider(Shown& shown, GtkOrientation orientation);
     void ConnectLabel(GtkWidget* widget, const DialogPart& part);
+    /// Of a list or a tree.
+    static void ConnectChoice(GtkWidget* view, Shown& shown);
 
     void RefreshAll(const Dialog& owner);
     void RefreshLook(Shown& shown);
@@ -82,3 +87,5 @@ private:
 /// "&x" marks a key there, "_x" does here.
 std::string ToMnemonic(std::u16string_view text);
 GdkRGBA ToGdk(COLORREF color);
+/// A plain piece of the colour. The caller unrefs it.
+GdkPixbuf* MakeColorSample(COLORREF color);
