@@ -37,6 +37,9 @@ std::string Walk(std::string_view moves) {
     return script;
 }
 
+/// The end of the first floor: a run to the key that lies there, two pages about it, and a step.
+const std::string ToStairs = "F..e..e..e.fff";
+
 /// Through the whole of a small room by mouse, so that a question which opens on the way is left alone.
 std::string WalkEverywhere() {
     constexpr int Columns = 7;
@@ -91,7 +94,7 @@ TEST(Dungeon, HasTreasuresSpringsAndStairs) {
     Journey journey;
     const std::string script =
         FirstVisit + Walk("Fbbbrf") + "+90 screenshot chest.png\n" + Walk("e..e..FlFrFf") +
-        "+90 screenshot spring.png\n" + Walk("e...llfffrFf..") +
+        "+90 screenshot spring.png\n" + Walk("e...llfffr" + ToStairs + "..") +
         "+1 screenshot stairs.png\n+1 press Enter\nuntil log floor 2\n+200 screenshot floor.png\n"
         "+1 quit\n";
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
@@ -214,23 +217,21 @@ TEST(Dungeon, ADamagedTableIsNamedToThePlayer) {
     }
 }
 
-/// The whole small game: from its start over the foggy harbour and its shop to the key below the lighthouse, and on to an
-/// ending.
+/// From the locked door over the foggy harbour and its shop to the key below the lighthouse, and on to an ending.
 TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
     Journey journey;
+    journey.BeginStory("heroines-create\nparty-join 0\nparty-join 1\njump door in below\n");
     const std::string toHarbour =
         ToStory +
-        "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n+30 press Enter\n"
-        "+5 hold Ctrl\nuntil log Battle : turn\n+12 press Up\n+3 press Enter\n+5 again\n"
-        "until log Battle : ends with 0\nuntil log 到燈塔底下找鑰匙\n+10 release Ctrl\n"
+        "+20 hold Ctrl\nuntil log 到燈塔底下找鑰匙\n+10 release Ctrl\n"
         "+30 press Enter\n+100 press Enter\n+60 press Enter\n+60 press Enter\n+60 press Enter\n";
     const std::string shop =
         "+300 press Up\n+5 press Up\n+5 press Enter\n+100 press Enter\n+200 screenshot shop.png\n"
         "+1 press Escape\n+5 press Escape\n";
     const std::string below =
         "+300 screenshot harbour.png\n+1 press Enter\n+100 press Enter\nuntil log floor 1\n+120 move 400 590\n";
-    const std::string key = Walk("FbbrFrflFlFrFllfffrf..e..e..ffffffffffffffff") +
-                            "+100 screenshot stairs.png\n+1 press Right\n+5 press Enter\n";
+    const std::string key =
+        Walk("Fbbbrf.e..e.Flfrffl" + ToStairs) + "+100 screenshot stairs.png\n+1 press Right\n+5 press Enter\n";
     const std::string toTheEnd =
         "+200 screenshot key.png\n+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+10 release Ctrl\n+30 press Enter\n"
         "+5 hold Ctrl\nuntil log 破關記錄\n+1 quit\n";

@@ -28,6 +28,21 @@ void PlaceProgram(const fs::path& to) {
     }
 }
 
+std::string Text(const std::vector<std::byte>& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+CTevVariableDataBase StoryVariables() {
+    return ParseVariableSource(
+        "global seen\nlocal rv\nlocal a\nlocal nCheat\nlocal nInTraning\nlocal nDungeonMissionExecNo\n");
+}
+
+std::vector<std::byte> Assemble(std::string_view script) {
+    CScriptCommandTable commands;
+    FillScriptCommandTable(commands);
+    return AssembleScenario(script, commands.Words(), StoryVariables());
+}
+
 }  // namespace
 
 Journey::Journey() {
@@ -53,14 +68,13 @@ void Journey::ChangeData(const std::string& file, const std::optional<std::strin
 }
 
 void Journey::TellStory(std::string_view script) {
-    CScriptCommandTable commands;
-    FillScriptCommandTable(commands);
-    const CTevVariableDataBase variables = ParseVariableSource(
-        "global seen\nlocal rv\nlocal a\nlocal nCheat\nlocal nInTraning\nlocal nDungeonMissionExecNo\n");
-    const std::vector<std::byte> archive =
-        MakeArchive({{u"sarvel.var", WriteVariableFile(variables)},
-                     {u"main2.bin", AssembleScenario(script, commands.Words(), variables)}});
-    ChangeData("data/tev.arc", std::string(reinterpret_cast<const char*>(archive.data()), archive.size()));
+    ChangeData(
+        "data/tev.arc",
+        Text(MakeArchive({{u"sarvel.var", WriteVariableFile(StoryVariables())}, {u"main2.bin", Assemble(script)}})));
+}
+
+void Journey::BeginStory(std::string_view script) {
+    ChangeData("data/tev/main2.bin", Text(Assemble(script)));  // a plain file wins over one in the archive
 }
 
 int Journey::Run(std::string_view script, std::string_view arguments, const std::string& environment) {

@@ -35,6 +35,8 @@ public:
 
     /// A new game plays this script in place of the sample's story. Its variables: rv, a and seen.
     void TellStory(std::string_view script);
+    /// A new game begins with this script, which uses no variables and jumps into the sample's story.
+    void BeginStory(std::string_view script);
 
     /// Of the last run; empty, with a failure of the test, when the file is damaged.
     std::vector<LogLine> Log() const;
