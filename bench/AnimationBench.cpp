@@ -74,10 +74,11 @@ std::string MeasureAnimationFrame() {
     };
     step();
     draw();
+    MayFail(TheGraphics.Present());  // there the driver translates the shaders
     std::size_t allocations = CountAllocations();
     double stepping = 1e30, drawing = 1e30;
     for (int frame = 0; frame < Frames; ++frame) {
-        MayFail(TheGraphics.Present());  // there a software driver fills the pixels
+        MayFail(TheGraphics.Present());  // and later fills the pixels
         stepping = std::min(stepping, BestOf(1, step));
         drawing = std::min(drawing, BestOf(1, draw));
     }

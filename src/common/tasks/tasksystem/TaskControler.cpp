@@ -184,10 +184,15 @@ bool CTaskController::MoveTasks() {
 }
 
 void CTaskController::LetAttachedTasksMove() {
-    std::vector<CTaskInfo*> tasks = GetTopLevel();
-    tasks.push_back(m_root);
-    for (CTaskInfo* const task : GetWithDescendants(std::move(tasks))) {
-        task->Set(TaskFlag::AttachedThisFrame, false);
+    m_root->Set(TaskFlag::AttachedThisFrame, false);
+    LetAttachedTasksMove(m_root->m_children);
+    LetAttachedTasksMove(m_root->m_moveNode);
+}
+
+void CTaskController::LetAttachedTasksMove(const Node& head) {
+    for (const Node* node = head.Next(); node != &head; node = node->Next()) {
+        node->GetOwner()->Set(TaskFlag::AttachedThisFrame, false);
+        LetAttachedTasksMove(node->GetOwner()->m_children);
     }
 }
 

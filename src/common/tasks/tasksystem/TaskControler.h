@@ -95,6 +95,7 @@ private:
     bool RunSteps(CTaskInfo& task);
 
     void LetAttachedTasksMove();
+    static void LetAttachedTasksMove(const Node& head);
 
     bool DrawFrame();
     HRESULT DrawPasses();
