@@ -57,6 +57,7 @@ int RunGtkDialog(GtkDialog* dialog) {
     g_signal_connect(dialog, "response", G_CALLBACK(TakeResponse), &response);
     g_signal_connect(dialog, "delete-event", G_CALLBACK(gtk_true), nullptr);  // else it would destroy itself
     gtk_window_present(GTK_WINDOW(dialog));
+    gtk_window_set_focus_visible(GTK_WINDOW(dialog), TRUE);  // what Enter would choose
     ServeGtkUntil([&response] { return response.has_value(); });
     gtk_widget_destroy(GTK_WIDGET(dialog));
     ServeGtkEvents();  // takes the dialog off the screen now
