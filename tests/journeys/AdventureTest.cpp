@@ -129,6 +129,18 @@ TEST(Adventure, SystemButtonsNeitherCutAWaitShortNorCancelThemselves) {
     EXPECT_FALSE(journey.LogHas(u": val=5"));
 }
 
+TEST(Adventure, GoesOnWhereTheProgramWasClosed) {
+    Journey journey;
+    journey.TellStory("海風帶著鹽味。\n\nask-setting 5\n沒有人回答。\n\nask-setting 6\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+5 press Enter\nuntil log : val=5\n+60 quit\n"), 0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil story\n+100 press Enter\n+5 press Enter\nuntil title\n"),
+              0)
+        << journey.Output();
+    EXPECT_FALSE(journey.LogHas(u": val=5"));
+    EXPECT_TRUE(journey.LogHas(u": val=6"));
+}
+
 // Recovery points. What a script's author is told in the log shows where it went.
 
 constexpr std::string_view SaveAgain =

@@ -26,6 +26,7 @@ constexpr std::int32_t Yes = 1;
 }  // namespace
 
 HRESULT CTWork_Adventure::CheckSystemInput(bool& taken, bool keepModes) {
+    m_waitsForPlayer = true;
     CTaskInfo* const tray = GetTask(AdvTask::Tray);
     std::int32_t code = TrayCode::None;
     TRY(LogHr(SystemTrayPollButton(tray, code, keepModes || record.dungeonActive)));

@@ -2,6 +2,7 @@
 
 #include "AdvPart.h"
 #include "Dungeon.h"
+#include "ExitErrorReport.h"
 #include "Fade.h"
 #include "FieldMap.h"
 #include "FieldMapDefData.h"
@@ -235,6 +236,7 @@ STaskResult CTWork_Adventure::StepFadeIn(CTaskInfo& task) {
 }
 
 STaskResult CTWork_Adventure::StepRun(CTaskInfo& /*task*/) {
+    m_waitsForPlayer = false;
     SystemTrayTakeInput(GetTask(AdvTask::Tray));
     const HRESULT hr = UpdateWaitIcon();
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
@@ -246,6 +248,9 @@ int CTWork_Adventure::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t 
     switch (message) {
         case TaskMsg_SaveRequest:
             return static_cast<int>(OnSaveRequest());
+        case TaskMsg_Shutdown:
+            KeepProgress();
+            return 0;
         case TaskMsg_SettingsChanged:
             if (GetWindow()) {
                 MayFail(LogHr(AdvWindowRestyle(GetWindow())));
@@ -269,6 +274,13 @@ HRESULT CTWork_Adventure::OnSaveRequest() {
     *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();
     *game.Find(SoundsSavePart) = TheSndManager.SaveState();
     return LogHr(game.Find(SoundStackSavePart)->CopyFrom(TheSoundStack));
+}
+
+/// Whoever just closes the program reads on here.
+void CTWork_Adventure::KeepProgress() {
+    if (m_waitsForPlayer && CanSaveNow() && !ExitErrorIsPending()) {
+        LogHr(LocalSaveSaveSlot(InterruptSlot, nullptr));
+    }
 }
 
 int CTWork_Adventure::OnChildEvent(STaskEvent& event) {

@@ -209,6 +209,7 @@ private:
 
     int OnMessage(CTaskInfo& task, int message, std::intptr_t param);
     HRESULT OnSaveRequest();
+    void KeepProgress();
     int OnChildEvent(STaskEvent& event);
     int OnTrayNotify(SPanelEvent& event);
 
@@ -302,6 +303,7 @@ private:
     bool m_isRecollection = false;
     bool m_isBusy = true;
     bool m_isTrayEnabled = false;
+    bool m_waitsForPlayer = false;  ///< The command that runs now can be saved and begun again.
 
     TextEndKind m_textEnd = TextEndKind::None;
     bool m_waitIconOnEmpty = false;

@@ -10,12 +10,6 @@
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 
-namespace {
-
-constexpr std::uint32_t InterruptSlot = 121;  // only the title's "continue" leads there
-
-}  // namespace
-
 void CTWork_Dungeon::ReturnToSurface() {
     HurryTalk();
     GoTo<&CTWork_Dungeon::TMv_ReturnScriptWait>();

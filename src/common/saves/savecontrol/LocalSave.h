@@ -17,6 +17,7 @@ inline constexpr std::uint32_t ManualSlotCount = 100;
 inline constexpr std::uint32_t FirstAutoSlot = 101;
 inline constexpr std::uint32_t FirstQuickSlot = 111;
 inline constexpr std::uint32_t RotationSlotCount = 10;
+inline constexpr std::uint32_t InterruptSlot = 121;  ///< A game that was broken off; only "continue" leads there.
 
 struct SSlotAttributes {
     bool exists = false;
