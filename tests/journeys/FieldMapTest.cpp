@@ -60,6 +60,11 @@ TEST(FieldMap, OpensAgainFromASaveAndEvenWithoutItsDefinition) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     ExpectSameScreen(journey, "map.png", "scene.png");
 
+    // The title's first choice leads to where the program was closed.
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil story\n+250 screenshot closed.png\n+1 quit\n"), 0)
+        << journey.Output();
+    ExpectSameScreen(journey, "map.png", "closed.png");
+
     const std::string load =
         "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\nuntil story\n";
     ASSERT_EQ(journey.Run(load + "+250 screenshot loaded.png\n+1 press Up\n+3 press Enter\n+40 press Enter\n"

@@ -2,7 +2,6 @@
 
 #include "AdvPart.h"
 #include "Dungeon.h"
-#include "ExitErrorReport.h"
 #include "Fade.h"
 #include "FieldMap.h"
 #include "FieldMapDefData.h"
@@ -249,7 +248,9 @@ int CTWork_Adventure::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t 
         case TaskMsg_SaveRequest:
             return static_cast<int>(OnSaveRequest());
         case TaskMsg_Shutdown:
-            KeepProgress();
+            if (m_waitsForPlayer && CanSaveNow()) {
+                LocalSaveKeepGame();
+            }
             return 0;
         case TaskMsg_SettingsChanged:
             if (GetWindow()) {
@@ -274,13 +275,6 @@ HRESULT CTWork_Adventure::OnSaveRequest() {
     *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();
     *game.Find(SoundsSavePart) = TheSndManager.SaveState();
     return LogHr(game.Find(SoundStackSavePart)->CopyFrom(TheSoundStack));
-}
-
-/// Whoever just closes the program reads on here.
-void CTWork_Adventure::KeepProgress() {
-    if (m_waitsForPlayer && CanSaveNow() && !ExitErrorIsPending()) {
-        LogHr(LocalSaveSaveSlot(InterruptSlot, nullptr));
-    }
 }
 
 int CTWork_Adventure::OnChildEvent(STaskEvent& event) {

@@ -209,7 +209,6 @@ private:
 
     int OnMessage(CTaskInfo& task, int message, std::intptr_t param);
     HRESULT OnSaveRequest();
-    void KeepProgress();
     int OnChildEvent(STaskEvent& event);
     int OnTrayNotify(SPanelEvent& event);
 

@@ -9,6 +9,7 @@
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioInput.h"
@@ -280,6 +281,10 @@ HRESULT CTWork_FieldMap::StartFunction(SystemFunction function) {
 }
 
 int CTWork_FieldMap::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
+    if (message == TaskMsg_Shutdown && m_isFinished && m_state != State::Idle &&
+        (m_flags & FieldMapFlag::NoSave) == 0) {
+        LocalSaveKeepGame();
+    }
     const auto* const event = message == TaskMsg_ChildEvent ? TaskMsgRecord<const STaskEvent>(param) : nullptr;
     if (event && event->sender == m_function) {
         return OnFunctionEvent(*event);

@@ -4,6 +4,7 @@
 
 #include "AppFolders.h"
 #include "AppStrings.h"
+#include "ExitErrorReport.h"
 #include "MsgBox.h"
 #include "app/Log.h"
 #include "savecontrol/GlobalSave.h"
@@ -170,6 +171,12 @@ HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail) {
     TRY(LocalSaveSaveFile(LocalSaveGetSlotPath(slot), currentHeader, thumbnail, *registered));
     TheSystemInf.SetLastSlot(slot);
     return S_OK;
+}
+
+void LocalSaveKeepGame() {
+    if (!ExitErrorIsPending()) {  // what failed may fail again
+        LogHr(LocalSaveSaveSlot(InterruptSlot, nullptr));
+    }
 }
 
 HRESULT LocalSaveSaveWithTitle(std::u16string_view title, std::u16string_view comment, std::uint32_t slot) {

@@ -57,6 +57,8 @@ HRESULT LocalSaveLoadSlot(std::uint32_t slot);
 /// Has every task store its state first. After a failure the slot holds what it held before. Without a picture the game
 /// state's own is taken.
 HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail);
+/// For a program that ends in the middle of a game: the title's "continue" leads back to where it stands.
+void LocalSaveKeepGame();
 /// With the last captured frame as picture, the settings and the global save. An empty title or comment leaves the
 /// current one. S_FALSE when the save failed and the player was told: S_OK alone is success.
 HRESULT LocalSaveSaveWithTitle(std::u16string_view title, std::u16string_view comment, std::uint32_t slot);
