@@ -77,9 +77,9 @@ TEST(Story, GoesOnWhereItWasSavedLast) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     ExpectSameScreen(journey, "saved.png", "continued.png");
 
-    journey.Folder().Put("SaveData/Sarvel001.bin", "damaged");
+    journey.Folder().Put("SaveData/Sarvel121.bin", "damaged");
     ASSERT_EQ(journey.Run("until title\n" + Continue + "+40 say Still here.\n+1 quit\n"), 0) << journey.Output();
-    EXPECT_NE(journey.Output().find("file=1"), std::string::npos) << "the player is told";
+    EXPECT_NE(journey.Output().find("file=121"), std::string::npos) << "the player is told";
     EXPECT_NE(journey.Output().find("Still here."), std::string::npos);
 }
 
