@@ -26,10 +26,3 @@ TEST(Format, ConvertsEachKindOfArgument) {
         EXPECT_EQ(row.got, row.expected);
     }
 }
-
-TEST(Format, CopyTextCutsAndTerminates) {
-    char16_t buffer[4] = {u'x', u'x', u'x', u'x'};
-    EXPECT_FALSE(CopyText(buffer, u"abcd"));
-    EXPECT_EQ(std::u16string_view(buffer), u"abc");
-    EXPECT_TRUE(CopyText(buffer, u"ab"));
-}

@@ -190,13 +190,3 @@ private:
 std::u16string FormatV(std::u16string_view format, std::span<const FormatArg> args) {
     return Formatter(format, args).Run();
 }
-
-bool CopyText(std::span<char16_t> to, std::u16string_view text) {
-    if (to.empty()) {
-        return false;
-    }
-    const std::size_t count = std::min(text.size(), to.size() - 1);
-    std::copy_n(text.data(), count, to.data());
-    to[count] = u'\0';
-    return count == text.size();
-}

@@ -54,6 +54,3 @@ std::u16string Format(std::u16string_view format, const Args&... args) {
     const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};
     return FormatV(format, list);
 }
-
-/// Copies what fits and always terminates. False when the text was cut.
-bool CopyText(std::span<char16_t> to, std::u16string_view text);
