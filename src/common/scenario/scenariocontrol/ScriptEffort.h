@@ -18,12 +18,15 @@ public:
     void AddMistake() { m_effort += FileEffort; }  ///< Its line in the log takes as long.
     /// E_FAIL, with a line in the log, when it is too much.
     HRESULT Check() const {
-        const bool isTooMuch = m_effort > Limit || (m_effort > Busy && std::clock() - m_begin > Patience);
+        const bool looksAtTime =
+            m_effort > Busy && m_effort % Glance == 0;  // most commands are done sooner than a look
+        const bool isTooMuch = m_effort > Limit || (looksAtTime && std::clock() - m_begin > Patience);
         return isTooMuch ? LogPrintHr(E_FAIL, Here(), LogType::Error, u"the script never waits") : S_OK;
     }
 
 private:
     static constexpr std::uint32_t Busy = 5000;  ///< Some commands take long: from here on, time counts too.
+    static constexpr std::uint32_t Glance = 100;
     static constexpr std::clock_t Patience = 10 * CLOCKS_PER_SEC;
 #ifdef KESTROVA_FUZZ
     static constexpr std::uint32_t Limit = 2000;  // there each command takes long
