@@ -34,12 +34,12 @@ TEST_F(AbilityPage, TheLastPointsRaiseAnAbilityAndReleaseWhatNeedsIt) {
     EXPECT_FALSE(m_nodes.CanPay(first));
     alicia.SetAbilityPoints(cost);
     ASSERT_TRUE(m_nodes.CanPay(first));
-    const std::int32_t strength = alicia.status.stat1;
+    const std::int32_t strength = alicia.status.attack1;
 
     const std::vector<std::size_t> released = m_nodes.Raise(first);
     EXPECT_EQ(alicia.abilityPoints, 0);
     EXPECT_EQ(m_nodes.Get()[first].level, 2);
-    EXPECT_GT(alicia.status.stat1, strength);
+    EXPECT_GT(alicia.status.attack1, strength);
     EXPECT_EQ(released.size(), 4u);
     EXPECT_TRUE(std::ranges::is_sorted(released));
     EXPECT_TRUE(m_nodes.Get()[second].CanRise());

@@ -97,10 +97,10 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
         const CSkillInfo* const item = FindUniqueSkill(preset->battleItems[0].name, preset->battleItems[0].level);
         ASSERT_TRUE(attack && reaction && item) << heroine;
         EXPECT_EQ(attack->data.flags, SkillFlag::Active | SkillFlag::Attack);
-        EXPECT_EQ(attack->data.valueF, 8);
-        EXPECT_EQ(attack->data.shortsB[0], -1);
-        EXPECT_GT(attack->data.partC.p1, 0);
-        EXPECT_EQ(reaction->data.valueF, 9);
+        EXPECT_EQ(attack->data.usage, 8);
+        EXPECT_EQ(attack->data.hpThreshold, -1);
+        EXPECT_GT(attack->data.atOnce.power1, 0);
+        EXPECT_EQ(reaction->data.usage, 9);
         EXPECT_TRUE(item->data.flags & (SkillFlag::Guard | SkillFlag::Recovery));
     }
     for (std::uint32_t difficulty = 0; difficulty < 3; ++difficulty) {
@@ -127,7 +127,7 @@ TEST_F(SampleTables, BindSkillsToWhatHasThem) {
     EXPECT_EQ(tables.items.Find(u"藥水")->skill, nullptr);
     const CSkillInfo* const thrown = tables.items.Find(u"火油罐")->skill;
     ASSERT_NE(thrown, nullptr);
-    EXPECT_EQ(thrown->data.partC.p2, 60);
+    EXPECT_EQ(thrown->data.atOnce.power2, 60);
     EXPECT_EQ(thrown->explanation->summary, u"燒灼所有敵人。");
 }
 

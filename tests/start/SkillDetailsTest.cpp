@@ -21,21 +21,21 @@ TEST(SkillProperties, FollowFromTheValues) {
     const struct {
         std::size_t property;
         void (*set)(SSkillData& skill);
-    } cases[] = {{0, [](SSkillData& skill) { skill.cShorts[0] = 1; }},
-                 {1, [](SSkillData& skill) { skill.cShorts[8] = 1; }},
-                 {2, [](SSkillData& skill) { skill.cShorts[5] = 1; }},
-                 {3, [](SSkillData& skill) { skill.cShorts[6] = 1; }},
-                 {4, [](SSkillData& skill) { skill.cShorts[7] = 1; }},
+    } cases[] = {{0, [](SSkillData& skill) { skill.guardRates[0] = 1; }},
+                 {1, [](SSkillData& skill) { skill.guardRates[8] = 1; }},
+                 {2, [](SSkillData& skill) { skill.guardRates[5] = 1; }},
+                 {3, [](SSkillData& skill) { skill.guardRates[6] = 1; }},
+                 {4, [](SSkillData& skill) { skill.guardRates[7] = 1; }},
                  {5, [](SSkillData& skill) { skill.valueG = 0; }},
                  {6, [](SSkillData& skill) { skill.valueG = 1; }},
                  {7, [](SSkillData& skill) { skill.valueH = 0; }},
                  {8, [](SSkillData& skill) { skill.valueH = 1; }},
-                 {9, [](SSkillData& skill) { skill.flags3 = 0x10; }},
-                 {10, [](SSkillData& skill) { skill.flags3 = 0x20; }},
-                 {11, [](SSkillData& skill) { skill.flags2 = 1; }},
-                 {12, [](SSkillData& skill) { skill.flags2 = 2; }},
-                 {13, [](SSkillData& skill) { skill.flags2 = 4; }},
-                 {14, [](SSkillData& skill) { skill.partB.shorts[15] = -2; }},
+                 {9, [](SSkillData& skill) { skill.states = 0x10; }},
+                 {10, [](SSkillData& skill) { skill.states = 0x20; }},
+                 {11, [](SSkillData& skill) { skill.effects = 1; }},
+                 {12, [](SSkillData& skill) { skill.effects = 2; }},
+                 {13, [](SSkillData& skill) { skill.effects = 4; }},
+                 {14, [](SSkillData& skill) { skill.own.shorts[15] = -2; }},
                  {15, [](SSkillData& skill) { skill.targetType = 9; }}};
     for (const auto& [expected, set] : cases) {
         SSkillData skill;
@@ -58,7 +58,7 @@ TEST(SkillProperties, DurationsAreCountedInTurns) {
                  {7, SSkillDuration::Turns, 3}};
     for (const auto& [phases, kind, turns] : cases) {
         SSkillData skill;
-        skill.partB.shorts[15] = phases;
+        skill.own.shorts[15] = phases;
         EXPECT_EQ(ClassifySkillValue(skill).kind, kind);
         EXPECT_EQ(ClassifySkillValue(skill).turns, turns);
     }

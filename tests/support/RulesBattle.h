@@ -70,32 +70,34 @@ private:
         CSkillInfo& skill = m_skills.emplace_back();
         SSkillData& data = skill.data;
         data.id = static_cast<std::int32_t>(m_skills.size());
-        data.valueA = style;
+        data.owner = style;
         data.level = static_cast<std::int16_t>(1 + Draw(9));
         data.rate = static_cast<std::int16_t>(1 + Draw(20));
         data.flags = Draw(4) == 0 ? SkillFlag::Recovery : SkillFlag::Active | SkillFlag::Attack;
-        data.valueF = SkillUsage::Attack | (isReaction ? SkillUsage::Reaction : SkillUsage::PhaseEnd);
+        data.usage = SkillUsage::Attack | (isReaction ? SkillUsage::Reaction : SkillUsage::PhaseEnd);
         data.targetType = isGuard ? 0 : targets[Draw(std::size(targets))];
-        data.shortsB = {-1, static_cast<std::int16_t>(Draw(4))};
-        data.shortsC = {static_cast<std::int16_t>(Draw(21) - 10), static_cast<std::int16_t>(Draw(21) - 10)};
-        data.shortD = static_cast<std::int16_t>(Draw(101) - 50);
-        data.partB.shorts[15] = static_cast<std::int16_t>(Draw(5));
-        data.partB.p1 = data.partA.p5 = Draw(50);
+        data.hpThreshold = -1;
+        data.activePoints = static_cast<std::int16_t>(Draw(4));
+        data.approvalChange = static_cast<std::int16_t>(Draw(21) - 10);
+        data.shareChanges[0] = static_cast<std::int16_t>(Draw(21) - 10);
+        data.headCountChange = static_cast<std::int16_t>(Draw(101) - 50);
+        data.own.shorts[15] = static_cast<std::int16_t>(Draw(5));
+        data.own.attack1 = data.opponent.defence1 = Draw(50);
         if ((data.flags & SkillFlag::Recovery) != 0) {
-            data.partC.p5 = Draw(1000);
-            data.flags2 = Draw(2) * SkillEffect::Revives;
+            data.atOnce.heal = Draw(1000);
+            data.effects = Draw(2) * SkillEffect::Revives;
         } else {
-            data.partC.p1 = Draw(Draw(10) == 0 ? 30'000 : 500);
-            data.partC.p2 = Draw(500);
-            data.flags2 = Draw(2) * SkillEffect::Breaks;
-            data.cShorts = {10, 20, 20, 20, 20, 20, static_cast<std::int16_t>(Draw(50)), 5, 10};
+            data.atOnce.power1 = Draw(Draw(10) == 0 ? 30'000 : 500);
+            data.atOnce.power2 = Draw(500);
+            data.effects = Draw(2) * SkillEffect::Breaks;
+            data.guardRates = {10, 20, 20, 20, 20, 20, static_cast<std::int16_t>(Draw(50)), 5, 10};
         }
         return &skill;
     }
 
     CCharInfo* MakeCharacter(int style) {
-        SCharGrowth row{.level = 1, .maxHp = 100 + Draw(2000), .stat1 = Draw(300), .stat2 = Draw(300)};
-        row.stat3 = Draw(300), row.stat4 = Draw(300), row.stat5 = Draw(100);
+        SCharGrowth row{.level = 1, .maxHp = 100 + Draw(2000), .attack1 = Draw(300), .attack2 = Draw(300)};
+        row.defence1 = Draw(300), row.defence2 = Draw(300), row.amplifier = Draw(100);
         row.attributeRate.fill(100);
         m_growths.push_back({row});
         CCharInfo& character = m_characters.emplace_back();

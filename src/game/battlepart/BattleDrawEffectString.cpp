@@ -36,16 +36,16 @@ using StatusValues = std::array<std::int32_t, StatusCount>;
 
 template <std::size_t Count>
 StatusValues GetFlat(const TSkillPart<Count>& part) {
-    return {part.p1, part.p2, part.p5, part.p6, part.p9};
+    return {part.attack1, part.attack2, part.defence1, part.defence2, part.amplifier};
 }
 /// In percent of what somebody has. The amplifier only changes flat.
 template <std::size_t Count>
 StatusValues GetPercent(const TSkillPart<Count>& part) {
-    return {part.p3, part.p4, part.p7, part.p8, 0};
+    return {part.attack1Percent, part.attack2Percent, part.defence1Percent, part.defence2Percent, 0};
 }
 StatusValues GetStatus(const CCharInfo& character) {
     const SCharGrowth& status = character.status;
-    return {status.stat1, status.stat2, status.stat3, status.stat4, status.stat5};
+    return {status.attack1, status.attack2, status.defence1, status.defence2, status.amplifier};
 }
 
 class CWordLists {
@@ -90,20 +90,20 @@ StatusValues Share(const StatusValues& percent, const StatusValues& of) {
 
 void AddItemWords(CWordLists& words, const SSkillData& skill) {
     constexpr std::int32_t answersToItems = 0x20;
-    words.AddOwn(Word::NoReaction, (skill.flags2 & SkillEffect::NoReaction) != 0);
-    words.AddOwn(Word::AnswersToItems, (skill.flags2 & answersToItems) != 0);
+    words.AddOwn(Word::NoReaction, (skill.effects & SkillEffect::NoReaction) != 0);
+    words.AddOwn(Word::AnswersToItems, (skill.effects & answersToItems) != 0);
     if (GetDuration(skill) < 2) {
-        words.AddTargetChanges(Sum(GetFlat(skill.partA), GetPercent(skill.partA)));
-        words.AddOwnChanges(Sum(GetFlat(skill.partB), GetPercent(skill.partB)));
+        words.AddTargetChanges(Sum(GetFlat(skill.opponent), GetPercent(skill.opponent)));
+        words.AddOwnChanges(Sum(GetFlat(skill.own), GetPercent(skill.own)));
     }
 }
 
 /// What the skill breaks or cancels: something prepared, or the target's guard. Null for neither.
 const CCharSkillData* FindBroken(const SSkillData& skill, const CBattleChar& target) {
-    const CCharSkillData* const broken =
-        target.Has(BattleCharFlag::Started) && (skill.valueF & SkillUsage::Cancels) != 0 ? target.currentSkill
-        : (skill.valueF & SkillUsage::BreaksGuard) != 0                                  ? target.GetSelectedItem()
-                                                                                         : nullptr;
+    const CCharSkillData* const broken = target.Has(BattleCharFlag::Started) && (skill.usage & SkillUsage::Cancels) != 0
+                                             ? target.currentSkill
+                                         : (skill.usage & SkillUsage::BreaksGuard) != 0 ? target.GetSelectedItem()
+                                                                                        : nullptr;
     return HoldsSkill(broken) ? broken : nullptr;
 }
 
@@ -111,13 +111,13 @@ void AddSkillWords(CWordLists& words, const CSkillInfo& info, const CBattleChar&
     constexpr std::int32_t withoutStyle = 0x2800;
     const SSkillData& skill = info.data;
     const SSkillData guard = guardInfo ? guardInfo->data : SSkillData{};
-    if ((skill.flags2 & SkillEffect::Breaks) != 0) {
+    if ((skill.effects & SkillEffect::Breaks) != 0) {
         const CCharSkillData* const broken = FindBroken(skill, target);
-        const bool resists = broken && (broken->skill.data.flags2 & SkillEffect::Steadfast) != 0;
+        const bool resists = broken && (broken->skill.data.effects & SkillEffect::Steadfast) != 0;
         words.AddTarget(Word::CannotBreak, resists);
         words.AddTarget(Word::Breaks, !resists && skill.level >= (broken ? broken->skill.data.level : 0));
     }
-    const bool staysThere = (guard.flags3 & SkillState::KeepsStance) != 0;
+    const bool staysThere = (guard.states & SkillState::KeepsStance) != 0;
     words.AddTarget(Word::IsPulledForward, skill.valueH == 0 && !staysThere);
     words.AddTarget(Word::IsPushedBack, skill.valueH == 1 && !staysThere);
     std::int32_t guardRates = 0;
@@ -138,10 +138,10 @@ void AddSkillWords(CWordLists& words, const CSkillInfo& info, const CBattleChar&
     const bool hasShares = info.owner && target.data;
     const StatusValues own = hasShares ? GetStatus(*info.owner) : StatusValues{};
     const StatusValues others = hasShares ? GetStatus(*target.data) : StatusValues{};
-    words.AddTargetChanges(Sum(Sum(GetFlat(skill.partA), GetFlat(guard.partA)),
-                               Sum(Share(GetPercent(skill.partA), others), Share(GetPercent(guard.partA), own))));
-    words.AddOwnChanges(Sum(Sum(GetFlat(skill.partB), GetFlat(guard.partB)),
-                            Sum(Share(GetPercent(skill.partB), own), Share(GetPercent(guard.partB), others))));
+    words.AddTargetChanges(Sum(Sum(GetFlat(skill.opponent), GetFlat(guard.opponent)),
+                               Sum(Share(GetPercent(skill.opponent), others), Share(GetPercent(guard.opponent), own))));
+    words.AddOwnChanges(Sum(Sum(GetFlat(skill.own), GetFlat(guard.own)),
+                            Sum(Share(GetPercent(skill.own), own), Share(GetPercent(guard.own), others))));
 }
 
 /// It comes, stays a moment and goes.

@@ -25,7 +25,7 @@ public:
         const bool isSame = m_pending.name == name;
         const bool isReplaced = !m_pending.name.empty() && !m_isClosing;
         m_pending = {std::u16string(name), GetSkillColor(&skill),
-                     (skill.skill.data.flags2 & SkillEffect::Steadfast) != 0};
+                     (skill.skill.data.effects & SkillEffect::Steadfast) != 0};
         if (m_isClosing) {
             return S_OK;
         }

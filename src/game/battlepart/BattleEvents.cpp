@@ -47,7 +47,7 @@ int BattleOnInterruptEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
     CBattleCtrl& ctrl = TheBattleCtrl();
     ctrl.Set(BattleFlag::ReactionAccepted);
     const CCharSkillData* const skill = event.character->currentSkill;
-    if (HoldsSkill(skill) && (skill->skill.data.valueF & SkillUsage::Reaction) != 0) {
+    if (HoldsSkill(skill) && (skill->skill.data.usage & SkillUsage::Reaction) != 0) {
         ctrl.chain.Add(*event.character);
     }
     return 0;

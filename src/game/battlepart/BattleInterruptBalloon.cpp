@@ -284,7 +284,7 @@ HRESULT SWork_BattleInterruptChk::DrawName(SShown& shown, bool isOdd) const {
     constexpr std::int32_t evenTop = 195, oddTop = 175, aboveQuestion = 28, sign = 16, border = 2;
     constexpr std::uint32_t half = 0x80000000, dark = 0x80202020;
     const CCharSkillData* const skill = shown.character->currentSkill;
-    const bool isSteadfast = HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::Steadfast) != 0;
+    const bool isSteadfast = HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Steadfast) != 0;
     const SIZE text = shown.name.GetExtent();
     const std::int32_t width = text.cx + (isSteadfast ? sign : 0);
     const std::int32_t left = shown.X() + LayoutOf(m_side).name - width / 2;

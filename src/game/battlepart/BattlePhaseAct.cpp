@@ -239,7 +239,7 @@ HRESULT CBattleFlow::ExecuteAction() {
     TRY(TCtrlChild_BattleCockpit_SetFrontSlot(actor.place.side, actor.place.slot, true));
     TRY(ComputeResults(Pass::Preview));
     const SSkillData& skill = Ctrl().currentSkill->skill.data;
-    const bool reaches = Target() ? !Target()->IsDown() || (skill.flags2 & SkillEffect::Revives) != 0
+    const bool reaches = Target() ? !Target()->IsDown() || (skill.effects & SkillEffect::Revives) != 0
                                   : GetTargetType(skill) == SkillTarget::Nobody;
     if (!reaches) {
         return GoOnLater(&CBattleFlow::CloseAction);

@@ -14,7 +14,7 @@ struct SReacted {
 
 SReacted FindReacted(const CBattleCtrl& ctrl, const SReactionSet& set) {
     const auto canBeAnswered = [](const CCharSkillData* skill) {
-        return HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::NoReaction) == 0;
+        return HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::NoReaction) == 0;
     };
     if (set.reacted) {
         return {set.reacted, set.reacted->currentSkill, canBeAnswered(set.reacted->currentSkill)};

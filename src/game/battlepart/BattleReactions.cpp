@@ -13,7 +13,7 @@ constexpr std::uint32_t Fade = 500, ShortPause = 150, Pause = 1000;  // ms
 
 bool IsCancelled(const CBattleChar& character) {
     const CCharSkillData* const skill = character.currentSkill;
-    const bool isSteadfast = HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::Steadfast) != 0;
+    const bool isSteadfast = HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Steadfast) != 0;
     return character.IsDown() ||
            (character.Has(BattleCharFlag::Cancelled) && character.Has(BattleCharFlag::BreakSeen) && !isSteadfast);
 }
@@ -42,7 +42,7 @@ HRESULT CBattleFlow::AskAtDeclaration() {
     }
     ctrl.Set(BattleFlag::ReactionAccepted, false);
     const bool isOpen = ctrl.chain.Current() == ctrl.chain.First() &&
-                        (skill->skill.data.flags2 & SkillEffect::NoReaction) == 0 &&
+                        (skill->skill.data.effects & SkillEffect::NoReaction) == 0 &&
                         !skill->HasUnmetNegativeRequirement(Param().audience.shares) &&
                         BattleHasReactionCandidates(ReactionKind::Declared);
     if (!isOpen) {

@@ -17,7 +17,7 @@ constexpr std::uint32_t Appear = 1000;  // ms
 constexpr std::int32_t AnswerWindow = 2;
 
 bool Reaches(const CCharSkillData* skill, const CBattleChar& target) {
-    return !target.IsDown() || (HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::Revives) != 0);
+    return !target.IsDown() || (HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Revives) != 0);
 }
 
 std::int32_t CalcNet(const SBattleActionResult& record) {
@@ -26,8 +26,8 @@ std::int32_t CalcNet(const SBattleActionResult& record) {
 
 /// Also when it comes to nothing: a 0 is shown.
 bool MeansNumbers(const CCharSkillData& skill) {
-    const SSkillPartC& does = skill.skill.data.partC;
-    return does.p1 > 0 || does.p2 > 0 || does.p5 > 0;
+    const SSkillAction& does = skill.skill.data.atOnce;
+    return does.power1 > 0 || does.power2 > 0 || does.heal > 0;
 }
 
 /// Kinds of numbers.

@@ -133,7 +133,7 @@ HRESULT ApplyEnchantToSkill(CSkillInfo& skill) {
 
 HRESULT ApplyEnchantToItem(CItemInfo& item) {
     const CEnchantCtrl& enchants = TheGameTables().enchants;
-    if (item.data.paramC[1] & ItemDefineFlag::OnlyOne) {
+    if (item.data.rules & ItemDefineFlag::OnlyOne) {
         return S_OK;
     }
     enchants.RollItemEnchants(item);

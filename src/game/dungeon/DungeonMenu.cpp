@@ -95,7 +95,7 @@ int CTWork_Dungeon::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t pa
 void CTWork_Dungeon::OnStatusMenuNotify(SStatusMenuNotify& notify) {
     const SItemData* const item = notify.item ? notify.item->define : nullptr;
     const bool isForDungeon =
-        item && ((item->paramC[1] & (ItemDefineFlag::Return | ItemDefineFlag::Map)) != 0 || item->GetLuck() != 0);
+        item && ((item->rules & (ItemDefineFlag::Return | ItemDefineFlag::Map)) != 0 || item->GetLuck() != 0);
     notify.isUsable = isForDungeon;  // the menu takes a piece away
     if (notify.code == SStatusMenuNotify::UseItem && isForDungeon) {
         UseItem(*item);
@@ -104,11 +104,11 @@ void CTWork_Dungeon::OnStatusMenuNotify(SStatusMenuNotify& notify) {
 
 void CTWork_Dungeon::UseItem(const SItemData& item) {
     CDungeonSaveData& record = m_dungeon.record;
-    if ((item.paramC[1] & ItemDefineFlag::Return) != 0) {
+    if ((item.rules & ItemDefineFlag::Return) != 0) {
         record.SetReturnFloor(record.place, record.floor, true);
         GoTo<&CTWork_Dungeon::TMv_ItemReturn>();
     }
-    if ((item.paramC[1] & ItemDefineFlag::Map) != 0) {
+    if ((item.rules & ItemDefineFlag::Map) != 0) {
         m_dungeon.floor.maze.objects.ForEach([](SMazeObject& object) { object.shownKind = object.kind; });
         m_dungeon.floor.showsKinds = true;
         m_cockpit.StartLuckPulse();

@@ -36,7 +36,7 @@ int GetRoomIn(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t co
     if (!IsStackableItem(item.data)) {
         return free;
     }
-    const bool needsSlot = !items.FindTarget(item, container) && !(item.data.paramC[1] & ItemDefineFlag::KeyItem);
+    const bool needsSlot = !items.FindTarget(item, container) && !(item.data.rules & ItemDefineFlag::KeyItem);
     return needsSlot && free == 0 ? 0 : std::max(GetStackRoom(items, item, container, true), 0);
 }
 
@@ -159,7 +159,7 @@ std::int32_t GetSellPrice(const CItemInfo& item) {
 }
 
 bool CanSell(const CItemInfo& item) {
-    return item.count > 0 && item.equippedCount == 0 && !(item.data.paramC[1] & ItemDefineFlag::KeyItem);
+    return item.count > 0 && item.equippedCount == 0 && !(item.data.rules & ItemDefineFlag::KeyItem);
 }
 
 void Sell(CItemInfo& item, int count) {

@@ -49,7 +49,7 @@ int GetContainerCapacity(const CItemInfoCtrl& items, std::int32_t container) {
 int CountContainerStacks(const CItemInfoCtrl& items, std::int32_t container) {
     return static_cast<int>(std::ranges::count_if(items.Stacks(container), [](const auto& entry) {
         const CItemInfo& item = *entry.second;
-        return item.count > 0 && item.equippedCount == 0 && !(item.data.paramC[1] & ItemDefineFlag::KeyItem);
+        return item.count > 0 && item.equippedCount == 0 && !(item.data.rules & ItemDefineFlag::KeyItem);
     }));
 }
 
@@ -96,7 +96,7 @@ HRESULT MoveItemStack(CItemInfoCtrl& items, std::int32_t container, CItemInfo& i
 }
 
 bool IsCountSelectable(const CItemInfo& item) {
-    return IsStackableItem(item.data) && !item.IsUnidentified() && !(item.data.paramC[1] & ItemDefineFlag::OnlyOne);
+    return IsStackableItem(item.data) && !item.IsUnidentified() && !(item.data.rules & ItemDefineFlag::OnlyOne);
 }
 
 bool CanChooseItemCount(const CItemInfo& item, int count) {
@@ -222,7 +222,7 @@ void ClearSkillNewFlags(const CNameMap<CSkillInfo>& skills, std::uint32_t marks)
 }
 
 bool CanCarrySkill(const CCharInfo& character, const CSkillInfo& skill) {
-    const std::int32_t owner = skill.data.valueA;
+    const std::int32_t owner = skill.data.owner;
     if (!character.define ||
         (owner >= 0 && owner < SCharDefineData::Heroines && owner != character.define->charIndex)) {
         return false;

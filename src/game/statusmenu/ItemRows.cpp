@@ -11,7 +11,7 @@ namespace {
 constexpr std::int32_t LastUsedKind = 3, MaterialKind = 7;
 
 bool IsKeyItem(const CItemInfo& item) {
-    return (item.data.paramC[1] & ItemDefineFlag::KeyItem) != 0;
+    return (item.data.rules & ItemDefineFlag::KeyItem) != 0;
 }
 
 /// New ones first, then by category, number and enchantments.
@@ -114,7 +114,7 @@ SItemCommands GetItemCommands(const CItemInfo& item, std::uint32_t flags, std::u
     } else if ((flags & StatusMenuFlag::Overflow) != 0) {
         commands.areDim = false;
     } else if (item.data.kind >= 0 && item.data.kind <= LastUsedKind) {
-        const std::uint32_t common = static_cast<std::uint32_t>(item.data.paramC[0]) & mode;
+        const std::uint32_t common = static_cast<std::uint32_t>(item.data.usableIn) & mode;
         commands.canUse = common != 0;
         commands.isOpenerAsked = common != 0 && (item.data.kind == ByOpener || (common & InBattle) != 0);
     }

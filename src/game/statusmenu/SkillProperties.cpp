@@ -7,24 +7,24 @@ namespace {
 
 using Test = bool (*)(const SSkillData& skill);
 constexpr Test Properties[] = {
-    [](const SSkillData& skill) { return skill.cShorts[0] != 0; },  // pierces guards
-    [](const SSkillData& skill) { return skill.cShorts[8] != 0; },  // drains
-    [](const SSkillData& skill) {                                   // guards
-        return std::accumulate(skill.cShorts.begin() + 1, skill.cShorts.begin() + 6, 0) > 0;
+    [](const SSkillData& skill) { return skill.guardRates[0] != 0; },  // pierces guards
+    [](const SSkillData& skill) { return skill.guardRates[8] != 0; },  // drains
+    [](const SSkillData& skill) {                                      // guards
+        return std::accumulate(skill.guardRates.begin() + 1, skill.guardRates.begin() + 6, 0) > 0;
     },
-    [](const SSkillData& skill) { return skill.cShorts[6] != 0; },  // reflects
-    [](const SSkillData& skill) { return skill.cShorts[7] != 0; },  // absorbs
+    [](const SSkillData& skill) { return skill.guardRates[6] != 0; },  // reflects
+    [](const SSkillData& skill) { return skill.guardRates[7] != 0; },  // absorbs
     [](const SSkillData& skill) { return skill.valueG == 0; },
     [](const SSkillData& skill) { return skill.valueG == 1; },
     [](const SSkillData& skill) { return skill.valueH == 0; },
     [](const SSkillData& skill) { return skill.valueH == 1; },
-    [](const SSkillData& skill) { return (skill.flags3 & 0x10) != 0; },
-    [](const SSkillData& skill) { return (skill.flags3 & 0x20) != 0; },
-    [](const SSkillData& skill) { return (skill.flags2 & 0x1) != 0; },
-    [](const SSkillData& skill) { return (skill.flags2 & 0x2) != 0; },
-    [](const SSkillData& skill) { return (skill.flags2 & 0x4) != 0; },
-    [](const SSkillData& skill) { return skill.partB.shorts[15] < 0; },  // lasts
-    [](const SSkillData& skill) {                                        // reaches all
+    [](const SSkillData& skill) { return (skill.states & 0x10) != 0; },
+    [](const SSkillData& skill) { return (skill.states & 0x20) != 0; },
+    [](const SSkillData& skill) { return (skill.effects & 0x1) != 0; },
+    [](const SSkillData& skill) { return (skill.effects & 0x2) != 0; },
+    [](const SSkillData& skill) { return (skill.effects & 0x4) != 0; },
+    [](const SSkillData& skill) { return skill.own.shorts[15] < 0; },  // lasts
+    [](const SSkillData& skill) {                                      // reaches all
         return skill.targetType == 4 || skill.targetType == 8 || skill.targetType == 9;
     },
 };
@@ -37,7 +37,7 @@ bool TestSkillProperty(const SSkillData& skill, std::size_t property) {
 }
 
 SSkillDuration ClassifySkillValue(const SSkillData& skill) {
-    const std::int32_t phases = skill.partB.shorts[15];
+    const std::int32_t phases = skill.own.shorts[15];
     if (phases < 0) {
         return {SSkillDuration::Unlimited};
     }

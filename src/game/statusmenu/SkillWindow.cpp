@@ -57,7 +57,7 @@ std::size_t CSkillWindow::FillStore() {
     std::vector<std::pair<Order, CSkillInfo*>> rows;
     for (CSkillInfo* const skill : IsViewOnly() ? std::vector<CSkillInfo*>() : ListStoredSkills()) {
         rows.push_back(
-            {{!IsNew(*skill), !CanCarrySkill(GetCharacter(), *skill), skill->data.valueA, skill->sourceId}, skill});
+            {{!IsNew(*skill), !CanCarrySkill(GetCharacter(), *skill), skill->data.owner, skill->sourceId}, skill});
     }
     std::ranges::stable_sort(rows, {}, &std::pair<Order, CSkillInfo*>::first);
     m_stock.clear();
@@ -103,8 +103,8 @@ std::u16string CSkillWindow::GetExplanation(SRow row) const {
         return {};
     }
     const std::u16string_view about = skill->explanation ? skill->explanation->pages[0].View() : u"";
-    return Format(u"威力 %d／%d　次數 %d　ＡＰ %d\n%s", skill->data.partC.p1, skill->data.partC.p2, skill->data.rate,
-                  skill->data.shortsB[1], about);
+    return Format(u"威力 %d／%d　次數 %d　ＡＰ %d\n%s", skill->data.atOnce.power1, skill->data.atOnce.power2,
+                  skill->data.rate, skill->data.activePoints, about);
 }
 
 std::u16string CSkillWindow::GetRemark() const {
@@ -200,7 +200,7 @@ HRESULT CSkillWindow::Do(Command command, SRow row) {
 std::size_t CSkillWindow::FindTeacher(const CSkillInfo& skill) const {
     const auto& members = m_menu.members;
     const auto isTeacher = [&skill](const SStatusMenuMember& member) {
-        return HasAbilityTree(member.character) && CharDataGetCharId(*member.character) == skill.data.valueA;
+        return HasAbilityTree(member.character) && CharDataGetCharId(*member.character) == skill.data.owner;
     };
     return skill.IsRandom() && !skill.IsUnidentified()
                ? static_cast<std::size_t>(std::ranges::find_if(members, isTeacher) - members.begin())

@@ -297,7 +297,7 @@ HRESULT CItemWindow::TakeRow(std::size_t row) {
         return OpenCommands(row);
     }
     const std::shared_ptr<CItemInfo>& item = m_rows[row].item;
-    if ((item->data.paramC[1] & ItemDefineFlag::KeyItem) == 0 && m_checked.erase(item) == 0) {
+    if ((item->data.rules & ItemDefineFlag::KeyItem) == 0 && m_checked.erase(item) == 0) {
         m_checked.insert(item);
     }
     return S_OK;
@@ -475,7 +475,7 @@ void CItemWindow::CheckAll(bool check) {
     for (const SItemRow& row : m_rows) {
         if (!check) {
             m_checked.erase(row.item);
-        } else if ((row.item->data.paramC[1] & ItemDefineFlag::KeyItem) == 0) {
+        } else if ((row.item->data.rules & ItemDefineFlag::KeyItem) == 0) {
             m_checked.insert(row.item);
         }
     }

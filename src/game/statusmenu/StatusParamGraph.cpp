@@ -71,7 +71,7 @@ HRESULT CStatusParamGraph::Draw(CGsSprite& sprites, POINT corner, COLORREF colou
 }
 
 CStatusParamGraph::Values GetMemberParams(const SCharGrowth& status) {
-    return {status.stat1, status.stat2, status.stat3, status.stat4};
+    return {status.attack1, status.attack2, status.defence1, status.defence2};
 }
 
 HRESULT CStatusParamGraphWindowA::Create(const CVTexture& common, POINT corner, std::vector<COLORREF> colours) {

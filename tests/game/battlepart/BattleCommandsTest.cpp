@@ -19,19 +19,19 @@ protected:
         const auto make = [](std::int32_t id, std::int32_t flags, std::int32_t power1, std::int32_t power2) {
             CSkillInfo skill;
             skill.data.id = id;
-            skill.data.valueA = 2;
+            skill.data.owner = 2;
             skill.data.rate = 3;
             skill.data.flags = flags;
-            skill.data.partC.p1 = power1;
-            skill.data.partC.p2 = power2;
+            skill.data.atOnce.power1 = power1;
+            skill.data.atOnce.power2 = power2;
             return skill;
         };
         m_cut = make(11, SkillFlag::Active | SkillFlag::Attack, 50, 10);
-        m_cut.data.flags2 = SkillEffect::Breaks | 0x20;
+        m_cut.data.effects = SkillEffect::Breaks | 0x20;
         m_heal = make(12, SkillFlag::Active | SkillFlag::Recovery, 0, 5);
-        m_heal.data.flags3 = SkillState::ClearsEffects;
+        m_heal.data.states = SkillState::ClearsEffects;
         m_dear = make(13, SkillFlag::Active | SkillFlag::Attack, 900, 0);
-        m_dear.data.shortsB[2] = 61;  // more than the audience allows
+        m_dear.data.requiredApproval = 61;  // more than the audience allows
 
         for (std::size_t i = 0; i < m_characters.size(); ++i) {
             CCharInfo& character = m_characters[i];
@@ -64,7 +64,8 @@ protected:
     static CBattleCtrl& Ctrl() { return TheBattleCtrl(); }
     std::array<SCharDefineData, 3> m_defines{
         {{.number = 1, .charIndex = 0}, {.number = 2, .charIndex = 1}, {.number = 9}}};
-    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 200, .stat1 = 30, .stat2 = 5, .stat3 = 20, .stat4 = 10}};
+    const CCharGrowthTable m_growth{
+        {.level = 1, .maxHp = 200, .attack1 = 30, .attack2 = 5, .defence1 = 20, .defence2 = 10}};
     std::array<CCharInfo, 3> m_characters;
     CSkillInfo m_cut, m_heal, m_dear;
 };

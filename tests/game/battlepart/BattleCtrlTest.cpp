@@ -65,7 +65,7 @@ TEST_F(BattleCtrl, NobodyActsWithoutACharge) {
     CSkillInfo cut;
     cut.data.level = 1;
     cut.data.rate = 1;
-    cut.data.valueF = SkillUsage::Attack;
+    cut.data.usage = SkillUsage::Attack;
     cut.data.targetType = static_cast<std::int32_t>(SkillTarget::Self);
     EXPECT_EQ(m_character.SetSkill(0, &cut, true), S_OK);
     CBattleChar& actor = *m_ctrl.GetChar(0, 0);
@@ -78,7 +78,7 @@ TEST_F(BattleCtrl, NobodyActsWithoutACharge) {
 
 TEST_F(BattleCtrl, HealsWhoStandsWhereHeStandsNow) {
     CSkillInfo heal;
-    heal.data.partC.p5 = 30;
+    heal.data.atOnce.heal = 30;
     CCharSkillData slot;
     slot.SetSkill(&heal, true);
     CBattleChar& healer = *m_ctrl.GetChar(0, 0);
@@ -117,7 +117,7 @@ TEST_F(BattleCtrl, AReactionToAGuardThatIsGoneIsntHeldOff) {
 
     CSkillInfo stab;
     stab.data.flags = SkillFlag::Active;
-    stab.data.partC.p1 = 30;
+    stab.data.atOnce.power1 = 30;
     stab.data.targetType = static_cast<std::int32_t>(SkillTarget::Linked);
     CCharSkillData slot;
     slot.SetSkill(&stab, true);
@@ -131,7 +131,7 @@ TEST_F(BattleCtrl, AReactionToAGuardThatIsGoneIsntHeldOff) {
 
 TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     CSkillInfo wave;
-    wave.data.partC.p1 = 30;
+    wave.data.atOnce.power1 = 30;
     EXPECT_EQ(m_character.SetSkill(0, &wave, true), S_OK);
     CBattleChar& actor = *m_ctrl.GetChar(0, 0);
     EXPECT_TRUE(actor.SelectSkill(0));
@@ -144,7 +144,7 @@ TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
 TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
     std::array<CSkillInfo, 2> skills;
     for (std::int32_t style = 0; style < 2; ++style) {
-        skills[static_cast<std::size_t>(style)].data.valueA = style;
+        skills[static_cast<std::size_t>(style)].data.owner = style;
         EXPECT_EQ(m_character.SetSkill(static_cast<std::size_t>(style), &skills[static_cast<std::size_t>(style)], true),
                   S_OK);
     }
@@ -156,7 +156,7 @@ TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
 TEST_F(BattleCtrl, ASkillHasItsActorsRankWhenItHits) {
     CSkillInfo cut;
     cut.data.rankTop = 40;
-    cut.data.partC.p1 = 100;
+    cut.data.atOnce.power1 = 100;
     EXPECT_EQ(m_character.SetSkill(0, &cut, true), S_OK);
     CBattleChar& actor = *m_ctrl.GetChar(0, 0);
     CCharSkillData& skill = *m_character.GetSkillSlot(0);

@@ -16,7 +16,7 @@ struct Hit {
             character->hp = 1000;
             character->status.attributeRate.fill(100);
         }
-        skill.data.partC.p1 = 100;
+        skill.data.atOnce.power1 = 100;
     }
 
     SBattleDamage Calc(std::int32_t boost = 0) const {
@@ -49,29 +49,30 @@ TEST(BattleFunction, CalculatesDamage) {
     };
     const Case cases[] = {
         {"power alone", [](Hit&) {}, 100},
-        {"no power, no damage", [](Hit& hit) { hit.skill.data.partC.p1 = 0, hit.actor.status.stat1 = 50; }, 0},
+        {"no power, no damage", [](Hit& hit) { hit.skill.data.atOnce.power1 = 0, hit.actor.status.attack1 = 50; }, 0},
         {"with the actor's attack and amplifier",
-         [](Hit& hit) { hit.actor.status.stat1 = 50, hit.actor.status.stat5 = 60; }, 165},
-        {"its defence doesn't help without a guard", [](Hit& hit) { hit.target.status.stat3 = 80; }, 100},
-        {"but behind one", [](Hit& hit) { Guard(hit), hit.target.status.stat3 = 80, hit.guard.data.partC.p1 = 10; },
-         50},
-        {"a share of the HP", [](Hit& hit) { hit.skill.data.partC = {.p3 = 150}, hit.target.hp = 700; }, 700},
-        {"a weakness", [](Hit& hit) { hit.skill.data.valueI = 1, hit.target.status.attributeRate[0] = 150; }, 150},
+         [](Hit& hit) { hit.actor.status.attack1 = 50, hit.actor.status.amplifier = 60; }, 165},
+        {"its defence doesn't help without a guard", [](Hit& hit) { hit.target.status.defence1 = 80; }, 100},
+        {"but behind one",
+         [](Hit& hit) { Guard(hit), hit.target.status.defence1 = 80, hit.guard.data.atOnce.power1 = 10; }, 50},
+        {"a share of the HP", [](Hit& hit) { hit.skill.data.atOnce = {.hpShare1 = 150}, hit.target.hp = 700; }, 700},
+        {"a weakness", [](Hit& hit) { hit.skill.data.attributes = 1, hit.target.status.attributeRate[0] = 150; }, 150},
         {"a weakness and a resistance",
          [](Hit& hit) {
-             hit.skill.data.valueI = 0x8003;
+             hit.skill.data.attributes = 0x8003;
              hit.target.status.attributeRate[0] = 150, hit.target.status.attributeRate[1] = 50;
          },
          75},
-        {"executed", [](Hit& hit) { hit.target.hp = 100, hit.skill.data.partC.p7 = 11; }, 1000},
-        {"not quite", [](Hit& hit) { hit.target.hp = 100, hit.skill.data.partC.p7 = 10; }, 100},
-        {"healing", [](Hit& hit) { hit.skill.data.partC = {.p5 = 50, .p6 = 10}; }, -150},
-        {"immune, but it can be healed", [](Hit& hit) { hit.define.defineFlags = 0x40, hit.skill.data.partC.p5 = 30; },
-         -30},
+        {"executed", [](Hit& hit) { hit.target.hp = 100, hit.skill.data.atOnce.execute = 11; }, 1000},
+        {"not quite", [](Hit& hit) { hit.target.hp = 100, hit.skill.data.atOnce.execute = 10; }, 100},
+        {"healing", [](Hit& hit) { hit.skill.data.atOnce = {.heal = 50, .healPercent = 10}; }, -150},
+        {"immune, but it can be healed",
+         [](Hit& hit) { hit.define.defineFlags = 0x40, hit.skill.data.atOnce.heal = 30; }, -30},
         {"a state can lift that", [](Hit& hit) { hit.target.status.effectFlags = 1 | 2; }, 100},
         {"a huge hit stays huge",
-         [](Hit& hit) { hit.skill.data.partC.p1 = 2'000'000'000, hit.actor.status.stat5 = 99'999; }, 9'999'999},
-        {"a coefficient column that the table doesn't have", [](Hit& hit) { hit.skill.data.valueE = 15; }, 100},
+         [](Hit& hit) { hit.skill.data.atOnce.power1 = 2'000'000'000, hit.actor.status.amplifier = 99'999; },
+         9'999'999},
+        {"a coefficient column that the table doesn't have", [](Hit& hit) { hit.skill.data.coefficient = 15; }, 100},
     };
     for (const Case& each : cases) {
         Hit hit;
@@ -85,9 +86,9 @@ TEST(BattleFunction, CalculatesDamage) {
 TEST(BattleFunction, GuardsTakeTheirPart) {
     Hit hit;
     Guard(hit);
-    hit.skill.data.valueA = 2;
-    hit.skill.data.cShorts = {50, 0, 0, 0, 0, 0, 0, 0, 20};   // pierce, drain
-    hit.guard.data.cShorts = {0, 0, 0, 40, 0, 0, 30, 10, 0};  // against style 2, reflect, absorb
+    hit.skill.data.owner = 2;
+    hit.skill.data.guardRates = {50, 0, 0, 0, 0, 0, 0, 0, 20};   // pierce, drain
+    hit.guard.data.guardRates = {0, 0, 0, 40, 0, 0, 30, 10, 0};  // against style 2, reflect, absorb
     const SBattleDamage damage = hit.Calc();
     EXPECT_EQ(damage.guardBlock[0], 20);
     EXPECT_EQ(damage.reflect[0], 15);
@@ -120,7 +121,7 @@ TEST(BattleFunction, NobodyFallsByWhatComesBack) {
     record.reviveHeal = 40;
     CBattleFunction().Apply(record, actor, slot);
     EXPECT_EQ(hit.target.hp, 0u) << "the skill revives nobody";
-    slot.skill.data.flags2 = SkillEffect::Revives;
+    slot.skill.data.effects = SkillEffect::Revives;
     CBattleFunction().Apply(record, actor, slot);
     EXPECT_EQ(hit.target.hp, 40u);
 }

@@ -82,7 +82,7 @@ TEST_F(BattleHud, SlotsAreFreeOnceTheirTasksHaveEnded) {
 
 TEST_F(BattleHud, EventsGoByTheirSender) {
     CSkillInfo reaction;
-    reaction.data.valueF = SkillUsage::Reaction;
+    reaction.data.usage = SkillUsage::Reaction;
     CCharSkillData skill;
     skill.SetSkill(&reaction);
     CBattleChar character;

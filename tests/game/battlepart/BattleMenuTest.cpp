@@ -19,7 +19,7 @@ protected:
         m_skill.data.rate = 9;
         m_skill.data.flags = SkillFlag::Active;
         m_skill.data.targetType = static_cast<std::int32_t>(SkillTarget::Enemy);
-        m_skill.data.shortsB[1] = 2;
+        m_skill.data.activePoints = 2;
         SetBattleParam(&m_param);
         m_param.sides[1].aiScript = 1;
         ASSERT_EQ(TheBattleCtrl().Begin(BattleScripts::Leave), S_OK);
@@ -163,8 +163,10 @@ TEST_F(BattleMenu, TellsWhatIsMostInTheWayOfASkill) {
     EXPECT_EQ(BattleFindObstacle(Fighter(0), slot), u"");
     // Each comes to those before it.
     const std::pair<std::function<void()>, std::u16string_view> obstacles[] = {
-        {[&] { slot.charges = 0; }, u"已經沒有剩餘的使用次數"}, {[&] { skill.shortsB[2] = 60; }, u"支持率不足"},
-        {[&] { skill.shortsB[3] = 500; }, u"聽眾值不足"},       {[&] { skill.shortsB[1] = 9; }, u"Active Point 不足"},
+        {[&] { slot.charges = 0; }, u"已經沒有剩餘的使用次數"},
+        {[&] { skill.requiredApproval = 60; }, u"支持率不足"},
+        {[&] { skill.requiredShares[0] = 500; }, u"聽眾值不足"},
+        {[&] { skill.activePoints = 9; }, u"Active Point 不足"},
         {[&] { skill.level = 0; }, u"受到行動限制而無法使用"},
     };
     for (const auto& [add, told] : obstacles) {
@@ -175,7 +177,7 @@ TEST_F(BattleMenu, TellsWhatIsMostInTheWayOfASkill) {
 
 TEST_F(BattleMenu, TheLastItemIsForOneCharacterAlone) {
     const auto item = std::make_shared<CItemInfo>();
-    item->data.paramC[0] = 1;  // for battles
+    item->data.usableIn = 1;  // for battles
     item->skill = &m_skill;
     item->count = 1;
     EXPECT_TRUE(BattleCanUseItem(Fighter(0), *item));

@@ -25,8 +25,8 @@ TEST(BattleSkillChoice, FollowsAudienceAndTaste) {
     EXPECT_EQ(BtlScriptAiChooseSkill({}, std::span(candidates).first(1)), 1);
     EXPECT_EQ(BtlScriptAiChooseSkill({}, std::span(candidates).last(2)), 0);
 
-    slots[0].skill.data.shortsC[1] = -5;  // takes listeners of the first group
-    slots[2].skill.data.shortsC[2] = -5;
+    slots[0].skill.data.shareChanges[0] = -5;  // takes listeners of the first group
+    slots[2].skill.data.shareChanges[1] = -5;
     EXPECT_EQ(BtlScriptChooseByAudience({10, 20, 30, 0, 0}, candidates), 2);
     EXPECT_EQ(BtlScriptChooseByAudience({20, 10, 30, 0, 0}, candidates), 0);
     CrtSrand(1);  // the first draw asks the audience

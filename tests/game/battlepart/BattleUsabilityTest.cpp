@@ -14,10 +14,10 @@ struct Reaction {
             character->data->status.maxHp = character->data->hp = 100;
         }
         action.flags = SkillFlag::Active | SkillFlag::Attack;
-        action.valueF = SkillUsage::Attack;
+        action.usage = SkillUsage::Attack;
         answer.level = 1;
-        answer.valueF = SkillUsage::Reaction;
-        answer.shortsB[0] = -1;
+        answer.usage = SkillUsage::Reaction;
+        answer.hpThreshold = -1;
     }
 
     bool Can() {
@@ -46,10 +46,10 @@ TEST(BattleUsability, ReactionsAnswerWhatTheyAreFor) {
         std::function<void(Reaction& reaction)> change;
         bool can;
     };
-    const auto usage = [](std::int32_t bits) { return [bits](Reaction& r) { r.answer.valueF |= bits; }; };
+    const auto usage = [](std::int32_t bits) { return [bits](Reaction& r) { r.answer.usage |= bits; }; };
     const Case cases[] = {
         {"any action", [](Reaction&) {}, true},
-        {"no reaction at all", [](Reaction& r) { r.answer.valueF = SkillUsage::Attack; }, false},
+        {"no reaction at all", [](Reaction& r) { r.answer.usage = SkillUsage::Attack; }, false},
         {"its level is sealed", [](Reaction& r) { r.answer.level = 0; }, false},
         {"from behind", [](Reaction& r) { r.answer.flags = SkillFlag::FromBackRow; }, true},
         {"only from behind", [](Reaction& r) { r.answer.flags = SkillFlag::FromBackRow, r.user.place.slot = 0; },
@@ -60,25 +60,25 @@ TEST(BattleUsability, ReactionsAnswerWhatTheyAreFor) {
         {"a recovery", usage(0x800), false},
         {"a recovery or an attack", usage(0xC00), true},
         {"a song, but the action ends songs",
-         [](Reaction& r) { r.answer.valueF |= 0x2400, r.action.flags |= SkillFlag::Chained; }, false},
-        {"that as well", [](Reaction& r) { r.answer.valueF |= 0x42400, r.action.flags |= SkillFlag::Chained; }, true},
-        {"an action of no kind", [](Reaction& r) { r.answer.valueF |= 0x400, r.action.flags = 0; }, false},
-        {"whatever there is", [](Reaction& r) { r.answer.valueF |= 0x3FC00, r.action.flags = 0; }, true},
+         [](Reaction& r) { r.answer.usage |= 0x2400, r.action.flags |= SkillFlag::Chained; }, false},
+        {"that as well", [](Reaction& r) { r.answer.usage |= 0x42400, r.action.flags |= SkillFlag::Chained; }, true},
+        {"an action of no kind", [](Reaction& r) { r.answer.usage |= 0x400, r.action.flags = 0; }, false},
+        {"whatever there is", [](Reaction& r) { r.answer.usage |= 0x3FC00, r.action.flags = 0; }, true},
         {"an active skill", usage(SkillUsage::Attack), true},
         {"a skill of the phase's end", usage(SkillUsage::PhaseEnd), false},
         {"a reaction counts for each time",
-         [](Reaction& r) { r.answer.valueF |= SkillUsage::PhaseEnd, r.action.valueF = SkillUsage::Reaction; }, true},
-        {"nothing to answer", [](Reaction& r) { r.answer.valueF |= 0x400, r.hasAction = false; }, false},
+         [](Reaction& r) { r.answer.usage |= SkillUsage::PhaseEnd, r.action.usage = SkillUsage::Reaction; }, true},
+        {"nothing to answer", [](Reaction& r) { r.answer.usage |= 0x400, r.hasAction = false; }, false},
         {"somebody who is hurt",
-         [](Reaction& r) { r.answer.shortsB[0] = 30, r.hasAction = false, r.actorData.hp = 30; }, true},
-        {"not hurt enough", [](Reaction& r) { r.answer.shortsB[0] = 30, r.hasAction = false, r.actorData.hp = 31; },
+         [](Reaction& r) { r.answer.hpThreshold = 30, r.hasAction = false, r.actorData.hp = 30; }, true},
+        {"not hurt enough", [](Reaction& r) { r.answer.hpThreshold = 30, r.hasAction = false, r.actorData.hp = 31; },
          false},
-        {"hurt, but an action is answered", [](Reaction& r) { r.answer.shortsB[0] = 30, r.actorData.hp = 1; }, false},
+        {"hurt, but an action is answered", [](Reaction& r) { r.answer.hpThreshold = 30, r.actorData.hp = 1; }, false},
         {"the dead need a revival",
-         [](Reaction& r) { r.answer.shortsB[0] = 30, r.hasAction = false, r.actorData.hp = 0; }, false},
+         [](Reaction& r) { r.answer.hpThreshold = 30, r.hasAction = false, r.actorData.hp = 0; }, false},
         {"an action that no breaking one may answer",
          [](Reaction& r) {
-             r.action.flags2 = SkillEffect::NotAnsweredByBreaking, r.answer.flags2 = SkillEffect::Breaks;
+             r.action.effects = SkillEffect::NotAnsweredByBreaking, r.answer.effects = SkillEffect::Breaks;
          },
          false},
     };

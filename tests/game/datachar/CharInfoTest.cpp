@@ -12,7 +12,7 @@ class CharInfo : public testing::Test {
 protected:
     CharInfo() {
         for (std::int16_t level = 1; level <= 4; ++level) {
-            SCharGrowth row{.level = level, .exp = 100, .abilityPoints = 3, .maxHp = 100 * level, .stat1 = 1000};
+            SCharGrowth row{.level = level, .exp = 100, .abilityPoints = 3, .maxHp = 100 * level, .attack1 = 1000};
             row.attributeRate.fill(100);
             row.attributeRate[1] = 150;
             row.attributeRate[2] = 80;
@@ -122,11 +122,11 @@ TEST_F(CharInfo, EffectsWorkWithinLimits) {
                             {5, 0, 0x40, 1005, 0},
                             {5, 0, 0x200, 1000, 10}}) {
         SSkillData skill;
-        skill.partA.p1 = row.attack;
-        skill.partA.shorts[9] = row.extension;
-        skill.flags3 = row.states;
+        skill.opponent.attack1 = row.attack;
+        skill.opponent.shorts[9] = row.extension;
+        skill.states = row.states;
         GiveEffect(skill);
-        EXPECT_EQ(m_character.status.stat1, row.expected) << row.attack;
+        EXPECT_EQ(m_character.status.attack1, row.expected) << row.attack;
         EXPECT_EQ(m_character.status.rate1, row.rate) << row.states;
         m_character.ClearBuffs();
     }
@@ -134,13 +134,13 @@ TEST_F(CharInfo, EffectsWorkWithinLimits) {
 
 TEST_F(CharInfo, EffectsChangeAttributeRates) {
     SSkillData skill;
-    skill.partA.shorts[10] = 20;
-    skill.partA.shorts[11] = 30;
+    skill.opponent.shorts[10] = 20;
+    skill.opponent.shorts[11] = 30;
     GiveEffect(skill);
     for (const auto& [attribute, rate] : {std::pair{0, 100}, {1, 170}, {2, 50}, {3, 0}, {16, 100}}) {
         EXPECT_EQ(m_character.GetAttributeRate(static_cast<std::size_t>(attribute)), rate) << attribute;
     }
-    skill.partA.shorts[10] = 400;
+    skill.opponent.shorts[10] = 400;
     GiveEffect(skill);
     EXPECT_EQ(m_character.status.weaknessBonus, 300);
 }

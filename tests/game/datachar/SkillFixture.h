@@ -21,17 +21,17 @@ protected:
         main.level = 1;
         main.rate = 10;
         main.flags = SkillFlag::Active | SkillFlag::Attack;
-        main.partC.p1 = 200;
-        main.shortsB[3] = 1000;
+        main.atOnce.power1 = 200;
+        main.requiredShares[0] = 1000;
         Put("main.bin", std::vector{main});
         EXPECT_EQ(tables.abilities.main.Load({u"main.bin"}), S_OK);
 
         SAbility_SubData sub;
         sub.abilityName = u"Sub";
         sub.level = 1;
-        sub.shortsBPercent = 10;
-        sub.partCV12Percent = 50;
-        sub.flags3Or = 4;
+        sub.requiredSharesPercent = 10;
+        sub.powerPercent = 50;
+        sub.states = 4;
         Put("sub.bin", std::vector{sub});
         EXPECT_EQ(tables.abilities.sub.Load({u"sub.bin"}), S_OK);
 
@@ -61,7 +61,7 @@ private:
         skill.level = level;
         skill.rate = 5;
         skill.flags = SkillFlag::Active | SkillFlag::Attack;
-        skill.partC.p1 = power;
+        skill.atOnce.power1 = power;
         return skill;
     }
 };

@@ -13,9 +13,10 @@ CSkillInfo MakeSkill(std::int32_t flags) {
     CSkillInfo skill;
     skill.data.flags = flags;
     skill.data.rate = 50;
-    skill.data.partC = {.p1 = 100, .p2 = 10, .p5 = 40, .p8 = 7, .p10 = 0};
-    skill.data.shortsC = {1, 100};
-    skill.data.cShorts = {20, 0};
+    skill.data.atOnce = {.power1 = 100, .power2 = 10, .heal = 40, .flatGuard1 = 7, .guardPercent1 = 0};
+    skill.data.approvalChange = 1;
+    skill.data.shareChanges = {100};
+    skill.data.guardRates = {20, 0};
     return skill;
 }
 
@@ -26,9 +27,9 @@ TEST_F(SkillInfo, RandomSkillsAreMadeOfAbilities) {
     ASSERT_NE(skill, nullptr);
     EXPECT_EQ(skill->data.id, 0x10000);
     EXPECT_EQ(skill->data.name, u"Ember");
-    EXPECT_EQ(skill->data.shortsB[3], 1210) << "percentages build on each other";
-    EXPECT_EQ(skill->data.partC.p1, 450);
-    EXPECT_EQ(skill->data.flags3, 4);
+    EXPECT_EQ(skill->data.requiredShares[0], 1210) << "percentages build on each other";
+    EXPECT_EQ(skill->data.atOnce.power1, 450);
+    EXPECT_EQ(skill->data.states, 4);
     EXPECT_EQ(skill->data.rate, 10);
     EXPECT_EQ(skill->unjudgeName->name, u"Strange");
     EXPECT_EQ(m_skills.CreateSkill(u"Broken", 0), nullptr);
@@ -43,7 +44,7 @@ TEST_F(SkillInfo, EnchantmentsNeverAddUp) {
     skill.effect.rateMods[0] = 20000;
     for (int i = 0; i < 2; ++i) {
         ASSERT_EQ(skill.Recalc(), S_OK);
-        EXPECT_EQ(skill.data.partC.p1, 550);
+        EXPECT_EQ(skill.data.atOnce.power1, 550);
         EXPECT_EQ(skill.data.rate, 99);
     }
 }
@@ -52,13 +53,13 @@ TEST_F(SkillInfo, RanksScaleWhatTheCharacterMakesOfIt) {
     for (CSkillInfo* const source : {FindUniqueSkill(u"Cut", 1), m_skills.CreateSkill(u"RND", 0)}) {
         CSkillInfo skill = *source;
         skill.ApplyCharacterModifiers({.plus1 = 40});
-        const std::int32_t power = source->data.partC.p1 + 40;
+        const std::int32_t power = source->data.atOnce.power1 + 40;
         for (const std::int16_t percent : {130, 70, 100}) {
             skill.SetRankScale(percent);
-            EXPECT_EQ(skill.data.partC.p1, power * percent / 100) << percent;
+            EXPECT_EQ(skill.data.atOnce.power1, power * percent / 100) << percent;
             CSkillInfo copy = skill;
             copy.SetRankScale(100);
-            EXPECT_EQ(copy.data.partC.p1, power);
+            EXPECT_EQ(copy.data.atOnce.power1, power);
         }
     }
 }
@@ -86,13 +87,13 @@ TEST_F(SkillInfo, CharactersChangeTheirSkills) {
         CSkillInfo skill = MakeSkill(flags);
         skill.ApplyCharacterModifiers(modifiers);
         const SSkillData& data = skill.data;
-        EXPECT_EQ(data.partC.p1, power) << flags;
-        EXPECT_EQ(data.partC.p5, 50);
-        EXPECT_EQ(data.partC.p8, 10);
-        EXPECT_EQ(data.partC.p10, 5);
-        EXPECT_EQ(data.cShorts[0], 25);
-        EXPECT_EQ(data.cShorts[1], 2);
-        EXPECT_EQ(data.shortsC[1], 110);
+        EXPECT_EQ(data.atOnce.power1, power) << flags;
+        EXPECT_EQ(data.atOnce.heal, 50);
+        EXPECT_EQ(data.atOnce.flatGuard1, 10);
+        EXPECT_EQ(data.atOnce.guardPercent1, 5);
+        EXPECT_EQ(data.guardRates[0], 25);
+        EXPECT_EQ(data.guardRates[1], 2);
+        EXPECT_EQ(data.shareChanges[0], 110);
         EXPECT_EQ(data.rate, 99);
     }
 }
@@ -106,7 +107,7 @@ TEST_F(SkillInfo, SkillsThatHitAllHaveOtherTargets) {
     for (const Case& row : cases) {
         SAbility_MainData main;
         main.flags = row.flags;
-        main.flags2 = row.effects;
+        main.effects = row.effects;
         main.targetType = row.target;
         CSkillInfo skill = *m_skills.CreateSkill(u"RND", 0);
         skill.mainAbility = &main;
@@ -160,7 +161,7 @@ TEST_F(SkillInfo, SavesKeepIdsLevelsAndMarks) {
     EXPECT_EQ(WriteColumns(loaded), saved);
     const CSkillInfo* const random = loaded.FindRandomSkill(u"RND", 0x10001);
     ASSERT_NE(random, nullptr);
-    EXPECT_EQ(random->data.shortsB[3], 1100);
+    EXPECT_EQ(random->data.requiredShares[0], 1100);
     EXPECT_EQ(loaded.CreateSkill(u"RND", 0)->data.id, 0x10000);
 
     CSkillInfoCtrl copied;
@@ -207,7 +208,7 @@ TEST_F(SkillInfo, SlotsCountChargesAndTurns) {
     slot.charges = 4;
     slot.RecoverCharges(50);
     EXPECT_EQ(slot.charges, 5);
-    slot.skill.data.partB.shorts[15] = 2;
+    slot.skill.data.own.shorts[15] = 2;
     EXPECT_TRUE(slot.UseCharge(true));
     EXPECT_EQ(slot.charges, 4);
     EXPECT_FALSE(slot.TickDuration(1));
@@ -237,10 +238,10 @@ TEST_F(SkillInfo, SlotsGrowIntoTheBaseSkill) {
     slot.AddExp(1);
     EXPECT_EQ(slot.skill.data.level, 2);
     slot.Refresh({.plus1 = 10});
-    EXPECT_EQ(slot.skill.data.partC.p1, 70);
+    EXPECT_EQ(slot.skill.data.atOnce.power1, 70);
     slot.SetRate(110);
-    EXPECT_EQ(slot.skill.data.partC.p1, 70);
-    EXPECT_EQ(cut->data.partC.p1, 60);
+    EXPECT_EQ(slot.skill.data.atOnce.power1, 70);
+    EXPECT_EQ(cut->data.atOnce.power1, 60);
 }
 
 TEST_F(SkillInfo, ReleasedSkillsLeaveTheirSlots) {
@@ -258,8 +259,10 @@ TEST_F(SkillInfo, SlotsAskForShares) {
     EXPECT_FALSE(slot.MeetsRequirements({}));
     EXPECT_FALSE(slot.HasUnmetNegativeRequirement({}));
     slot.SetSkill(FindUniqueSkill(u"Cut", 1));
-    slot.skill.data.shortsB = {0, 0, 30, -5, 10, 0, 0, 7};
-    slot.skill.data.shortsC = {-99, 50, -20};
+    slot.skill.data.requiredApproval = 30;
+    slot.skill.data.requiredShares = {-5, 10, 0, 0, 7};
+    slot.skill.data.approvalChange = -99;
+    slot.skill.data.shareChanges = {50, -20};
     EXPECT_TRUE(slot.MeetsRequirements({0, 10, 0, 0, 7}));
     EXPECT_FALSE(slot.MeetsRequirements({0, 10, 0, 0, 6}));
     EXPECT_FALSE(slot.HasUnmetNegativeRequirement({0, 20}));

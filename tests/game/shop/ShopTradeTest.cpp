@@ -101,7 +101,7 @@ TEST_F(ShopTrade, SellingBringsHalf) {
     EXPECT_EQ(GetItemInfoCtrl().FindAny(u"Potion"), nullptr);
 
     CItemInfo& herb = Add(u"Herb", 1);
-    herb.data.paramC[1] = ItemDefineFlag::KeyItem;
+    herb.data.rules = ItemDefineFlag::KeyItem;
     Sell(herb, 1);
     EXPECT_EQ(herb.count, 1);
 }

@@ -42,7 +42,7 @@ TEST_F(InventoryRules, ContainersHaveRoomForStacks) {
     EXPECT_EQ(GetContainerCapacity(GetItemInfoCtrl(), Bag), 33);
     GetItemInfoCtrl().bagExtension = -30;
     Add(u"Potion", Bag, 2).AddEquippedCount(1);
-    Add(u"Herb", Bag, 1).data.paramC[1] = ItemDefineFlag::KeyItem;
+    Add(u"Herb", Bag, 1).data.rules = ItemDefineFlag::KeyItem;
     EXPECT_EQ(CountContainerStacks(GetItemInfoCtrl(), Bag), 0) << "worn, and a key item";
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"Sword", false, nullptr, Bag), S_OK);
@@ -80,7 +80,7 @@ TEST_F(InventoryRules, StacksMoveAsFarAsTheyFit) {
 TEST_F(InventoryRules, PlayersChooseHowMany) {
     CItemInfo& potion = Add(u"Potion", Bag, 2);
     EXPECT_TRUE(CanChooseItemCount(potion, 1));
-    potion.data.paramC[1] = ItemDefineFlag::OnlyOne;
+    potion.data.rules = ItemDefineFlag::OnlyOne;
     EXPECT_FALSE(CanChooseItemCount(potion, 1));
     EXPECT_TRUE(CanChooseItemCount(potion, -1));
 }
@@ -154,7 +154,7 @@ TEST_F(InventoryRules, StoredSkillsAreThoseThatNobodyCarries) {
 
 TEST_F(InventoryRules, SkillsOfOthersGo) {
     CSkillInfo other = *FindUniqueSkill(u"Cut", 1);
-    other.data.valueA = 2;
+    other.data.owner = 2;
     ASSERT_EQ(m_hero->SetSkill(0, &other, true), S_OK);
     ASSERT_EQ(m_hero->SetBattleItem(1, FindUniqueSkill(u"Cut", 2), true), S_OK);
     ASSERT_EQ(m_hero->SetSpecialSkill(2, FindUniqueSkill(u"Guard", 1), true), S_OK);

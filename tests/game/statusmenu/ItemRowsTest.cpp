@@ -22,7 +22,7 @@ protected:
         EXPECT_EQ(GetItemInfoCtrl().AddUniqueItemByName(name, false, &item, BagContainer), S_OK);
         item->data.kind = kind;
         item->data.id = id;
-        item->data.paramC[1] = rules;
+        item->data.rules = rules;
         return *item;
     }
     std::vector<int> List(ItemTab tab, const CNewAcquisitionItemList& newItems = {}) {
@@ -96,7 +96,8 @@ TEST_F(ItemRows, WhatThePlayerMayDo) {
     for (const auto& test : cases) {
         CItemInfo item;
         item.data.kind = test.kind;
-        item.data.paramC = {test.usableIn, test.rules};
+        item.data.usableIn = test.usableIn;
+        item.data.rules = test.rules;
         item.count = static_cast<std::int16_t>(test.count);
         EXPECT_EQ(GetItemCommands(item, test.flags, test.mode), test.commands) << test.name;
     }

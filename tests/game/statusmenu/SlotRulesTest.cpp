@@ -51,7 +51,7 @@ TEST_F(SlotRules, APieceIsWornOnce) {
 TEST_F(SlotRules, SkillsStayWithThePartyWhenTheyAreTakenOut) {
     CSkillInfo* const shared = FindUniqueSkill(u"Cut", 1);
     ASSERT_NE(shared, nullptr);
-    shared->data.valueA = 0;
+    shared->data.owner = 0;
     EXPECT_EQ(PutSkill(*m_hero, 3, shared), S_OK);
     EXPECT_TRUE(ListStoredSkills().empty());
     EXPECT_EQ(PutSkill(*m_hero, 3, nullptr), S_OK);

@@ -16,7 +16,7 @@ bool GuardApplies(const CBattleChar& character, const CBattleChar& actor, const 
     if (!HoldsSkill(item) || character.place.side == actor.place.side || (skill.flags & GuardedFlags) == 0) {
         return false;
     }
-    return item->skill.data.partC.p5 > 0 || skill.partC.p1 > 0 || skill.partC.p2 > 0;
+    return item->skill.data.atOnce.heal > 0 || skill.atOnce.power1 > 0 || skill.atOnce.power2 > 0;
 }
 
 void AddAudienceChange(SAudiencePeople& people, const SSkillData& skill) {
@@ -134,11 +134,11 @@ void CBattleActionTable::FillSide(SAction& action, CBattleChar* cover, std::int3
 CBattleChar* CBattleActionTable::FindTarget(const SSkillData& skill, const SBattlePlace& place) const {
     const SBattleLineUp& lineUp = Side(place.side);
     CBattleChar* const target = lineUp.members.at(static_cast<std::size_t>(place.slot));
-    if (!target || (target->IsDown() && (skill.flags2 & SkillEffect::Revives) == 0)) {
+    if (!target || (target->IsDown() && (skill.effects & SkillEffect::Revives) == 0)) {
         return nullptr;
     }
     CBattleChar* const linked = lineUp.GetFrameLinked();
-    const bool passesBy = (skill.flags2 & SkillEffect::Breaks) != 0 && target->IsBackyard();
+    const bool passesBy = (skill.effects & SkillEffect::Breaks) != 0 && target->IsBackyard();
     return linked && !passesBy ? linked : target;
 }
 

@@ -135,7 +135,7 @@ void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, CCharSkillDat
 void CBattleCtrl::TakeHitStates(CBattleChar& target, const CBattleChar& actor, const CCharSkillData& skill,
                                 const CCharSkillData* guard) {
     const std::int32_t side = target.place.side;
-    const bool keepsStance = HoldsSkill(guard) && (guard->skill.data.flags3 & SkillState::KeepsStance) != 0;
+    const bool keepsStance = HoldsSkill(guard) && (guard->skill.data.states & SkillState::KeepsStance) != 0;
     if (!keepsStance && (!HasPartner(side) || side != actor.place.side)) {
         target.data->TakeActionValue(skill, IsOneCharacter(side));
         if (HoldsSkill(guard)) {
@@ -145,7 +145,7 @@ void CBattleCtrl::TakeHitStates(CBattleChar& target, const CBattleChar& actor, c
     if (HasSkillFlag(&skill, SkillFlag::StopsSongs) || HasSkillFlag(guard, SkillFlag::StopsSongs)) {
         target.Set(BattleCharFlag::SongStopped);
     }
-    if ((skill.skill.data.flags3 & SkillState::ClearsEffects) != 0) {
+    if ((skill.skill.data.states & SkillState::ClearsEffects) != 0) {
         target.Set(BattleCharFlag::LosesEffects);
     }
 }

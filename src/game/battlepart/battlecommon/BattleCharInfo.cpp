@@ -168,9 +168,9 @@ struct SProperty {
     bool (*applies)(const SSkillData& skill);
 };
 constexpr SProperty Properties[] = {
-    {BattleIcon(40, 100), [](const SSkillData& skill) { return (skill.flags2 & SkillEffect::Breaks) != 0; }},
-    {BattleSteadfastIcon, [](const SSkillData& skill) { return (skill.flags2 & SkillEffect::Steadfast) != 0; }},
-    {BattleIcon(40, 140), [](const SSkillData& skill) { return (skill.flags2 & SkillEffect::NoReaction) != 0; }},
+    {BattleIcon(40, 100), [](const SSkillData& skill) { return (skill.effects & SkillEffect::Breaks) != 0; }},
+    {BattleSteadfastIcon, [](const SSkillData& skill) { return (skill.effects & SkillEffect::Steadfast) != 0; }},
+    {BattleIcon(40, 140), [](const SSkillData& skill) { return (skill.effects & SkillEffect::NoReaction) != 0; }},
     {BattleIcon(40, 0), [](const SSkillData& skill) { return GetGuardPierce(skill) != 0; }},
     {BattleIcon(40, 20), [](const SSkillData& skill) { return GetDrain(skill) != 0; }},
     {BattleIcon(40, 40),
@@ -187,9 +187,9 @@ constexpr SProperty Properties[] = {
     {BattleIcon(80, 20), [](const SSkillData& skill) { return skill.valueG == 1; }},
     {BattleIcon(80, 60), [](const SSkillData& skill) { return skill.valueH == 0; }},
     {BattleIcon(80, 40), [](const SSkillData& skill) { return skill.valueH == 1; }},
-    {BattleIcon(80, 100), [](const SSkillData& skill) { return (skill.flags3 & 0x10) != 0; }},
-    {BattleIcon(80, 80), [](const SSkillData& skill) { return (skill.flags3 & SkillState::KeepsStance) != 0; }},
-    {BattleIcon(60, 80), [](const SSkillData& skill) { return (skill.valueI & 0x8000) != 0; }},
+    {BattleIcon(80, 100), [](const SSkillData& skill) { return (skill.states & 0x10) != 0; }},
+    {BattleIcon(80, 80), [](const SSkillData& skill) { return (skill.states & SkillState::KeepsStance) != 0; }},
+    {BattleIcon(60, 80), [](const SSkillData& skill) { return (skill.attributes & 0x8000) != 0; }},
     {BattleIcon(60, 100),
      [](const SSkillData& skill) {
          const SkillTarget target = GetTargetType(skill);
@@ -235,13 +235,13 @@ HRESULT DrawValues(const CCharSkillData& slot, std::int32_t x, std::int32_t y, s
     TRY(BattleDrawGradient({left, top, left + 285, top + 18}, {color}, {0}));
     const SNumberPlace first{x + at.power1.x, y + at.power1.y, alpha, NumberAlign::Right};
     if ((skill.flags & SkillFlag::Recovery) != 0) {
-        return skill.partC.p6 != 0
-                   ? BattleDrawNumber(MenuDigitArt::Percent, first, skill.partC.p6, BattleNumber::Suffixed)
-                   : BattleDrawNumber(MenuDigitArt::Percent, first, skill.partC.p5, BattleNumber::Signed);
+        return skill.atOnce.healPercent != 0
+                   ? BattleDrawNumber(MenuDigitArt::Percent, first, skill.atOnce.healPercent, BattleNumber::Suffixed)
+                   : BattleDrawNumber(MenuDigitArt::Percent, first, skill.atOnce.heal, BattleNumber::Signed);
     }
-    TRY(BattleDrawNumber(MenuDigitArt::Percent, first, skill.partC.p1));
+    TRY(BattleDrawNumber(MenuDigitArt::Percent, first, skill.atOnce.power1));
     return BattleDrawNumber(MenuDigitArt::Percent, {x + at.power2.x, y + at.power2.y, alpha, NumberAlign::Right},
-                            skill.partC.p2);
+                            skill.atOnce.power2);
 }
 
 }  // namespace
@@ -286,10 +286,10 @@ HRESULT BattleDrawPreviews(const CBattleChar& character, BattleRow row, const SS
         return BattleDrawNumber(MenuDigitArt::PreviewHeal, first, row == BattleRow::Skill ? character.preview.heal : 0);
     }
     const BattlePair& values = row == BattleRow::Skill ? character.preview.attack : character.preview.guard;
-    TRY(skill.partC.p1 != 0 ? BattleDrawNumber(MenuDigitArt::Preview1, first, values[0])
-                            : BattleDrawDashes(MenuDigitArt::Preview1, first));
-    return skill.partC.p2 != 0 ? BattleDrawNumber(MenuDigitArt::Preview2, second, values[1])
-                               : BattleDrawDashes(MenuDigitArt::Preview2, second);
+    TRY(skill.atOnce.power1 != 0 ? BattleDrawNumber(MenuDigitArt::Preview1, first, values[0])
+                                 : BattleDrawDashes(MenuDigitArt::Preview1, first));
+    return skill.atOnce.power2 != 0 ? BattleDrawNumber(MenuDigitArt::Preview2, second, values[1])
+                                    : BattleDrawDashes(MenuDigitArt::Preview2, second);
 }
 
 HRESULT CBattleCharInfo::DrawHeader(CBattleChar* character, const SHeader& header, std::int32_t x,

@@ -21,12 +21,12 @@ std::int32_t CBattleCharState::GetParam(std::int32_t number) const {
     }
     const SCharGrowth& status = data->status;
     const std::int64_t maxHp = data->GetMaxHp();
-    const std::int64_t values[] = {status.level, CharDataGetCharId(*data),
-                                   data->exp,    data->GetHp(),
-                                   maxHp,        maxHp > 0 ? data->GetHp() * std::int64_t{100} / maxHp : 0,
-                                   status.stat1, status.stat2,
-                                   status.stat3, status.stat4,
-                                   status.stat5};
+    const std::int64_t values[] = {status.level,    CharDataGetCharId(*data),
+                                   data->exp,       data->GetHp(),
+                                   maxHp,           maxHp > 0 ? data->GetHp() * std::int64_t{100} / maxHp : 0,
+                                   status.attack1,  status.attack2,
+                                   status.defence1, status.defence2,
+                                   status.amplifier};
     const auto index = static_cast<std::uint32_t>(number);
     return index < std::size(values) ? static_cast<std::int32_t>(values[index]) : 0;
 }

@@ -44,13 +44,13 @@ BattlePair ForBoth(Function function) {
 
 // The values of both components, by their number.
 BattlePair Power(const SSkillData& skill) {
-    return {skill.partC.p1, skill.partC.p2};
+    return {skill.atOnce.power1, skill.atOnce.power2};
 }
 BattlePair Attack(const CCharInfo& character) {
-    return {character.status.stat1, character.status.stat2};
+    return {character.status.attack1, character.status.attack2};
 }
 BattlePair Defence(const CCharInfo& character) {
-    return {character.status.stat3, character.status.stat4};
+    return {character.status.defence1, character.status.defence2};
 }
 
 /// What a guard or a character takes off: a share, of which only a negative flat value takes something back.
@@ -68,7 +68,8 @@ SCut GetCut(const CCharInfo& character) {
     return {{status.plus6, status.plus7}, {status.rate6, status.rate7}};
 }
 SCut GetCut(const SSkillData& guard) {
-    return {{guard.partC.p8, guard.partC.p9}, {guard.partC.p10, guard.partC.p11}};
+    return {{guard.atOnce.flatGuard1, guard.atOnce.flatGuard2},
+            {guard.atOnce.guardPercent1, guard.atOnce.guardPercent2}};
 }
 
 std::int16_t GetExecuteResistance(const CCharInfo& character) {
@@ -127,16 +128,17 @@ void CCalculation::LookupCoefficients() {
     const CCharInfo& actor = *m_hit.actor;
     const BattlePair attack = Attack(actor), defence = Defence(*m_hit.target);
     for (std::size_t i = 0; i < attack.size(); ++i) {
-        m_percent.attack[i] = Lookup(Divide(std::int64_t{attack[i]} * 10, defence[i]), m_skill.valueE);
+        m_percent.attack[i] = Lookup(Divide(std::int64_t{attack[i]} * 10, defence[i]), m_skill.coefficient);
         m_percent.guard[i] =
-            m_guard ? Lookup(Divide(std::int64_t{defence[i]} * 100, Power(*m_guard)[i]) / 5, m_guard->valueE) : 100;
+            m_guard ? Lookup(Divide(std::int64_t{defence[i]} * 100, Power(*m_guard)[i]) / 5, m_guard->coefficient)
+                    : 100;
     }
-    const std::int64_t strength = std::int64_t{actor.status.stat5} * m_skill.level;
-    m_percent.heal = Lookup(Divide(m_hit.target->GetMaxHp() + strength, m_skill.partC.p5), healColumn);
+    const std::int64_t strength = std::int64_t{actor.status.amplifier} * m_skill.level;
+    m_percent.heal = Lookup(Divide(m_hit.target->GetMaxHp() + strength, m_skill.atOnce.heal), healColumn);
 }
 
 void CCalculation::CalcAttack() {
-    const std::int64_t amplifier = m_hit.actor->status.stat5 / 6 + 100;
+    const std::int64_t amplifier = m_hit.actor->status.amplifier / 6 + 100;
     const BattlePair base = Attack(*m_hit.actor), power = Power(m_skill);
     const SCut guardCut = m_guard ? GetCut(*m_guard) : SCut{}, ownCut = GetCut(*m_hit.target);
     m_damage.attack = ForBoth([&](std::size_t i) -> std::int64_t {
@@ -149,7 +151,7 @@ void CCalculation::CalcAttack() {
 }
 
 void CCalculation::CalcHpShare() {
-    const BattlePair share{m_skill.partC.p3, m_skill.partC.p4};
+    const BattlePair share{m_skill.atOnce.hpShare1, m_skill.atOnce.hpShare2};
     m_damage.hpShare = ForBoth([&](std::size_t i) { return Percent(m_hit.target->GetHp(), std::min(share[i], 100)); });
 }
 
@@ -157,7 +159,7 @@ void CCalculation::CalcGuardDefence() {
     if (!m_guard) {
         return;  // the target's own defence counts only behind a guard
     }
-    const std::int64_t amplifier = m_hit.target->status.stat5 / 6 + 100;
+    const std::int64_t amplifier = m_hit.target->status.amplifier / 6 + 100;
     const BattlePair base = Defence(*m_hit.target), power = Power(*m_guard);
     m_damage.guardDefence = ForBoth([&](std::size_t i) -> std::int64_t {
         return power[i] > 0 ? Percent(base[i] / 2 + Percent(power[i], m_percent.guard[i]), amplifier) : 0;
@@ -165,13 +167,13 @@ void CCalculation::CalcGuardDefence() {
 }
 
 void CCalculation::CalcHeal() {
-    const std::int64_t amplifier = m_hit.target->status.stat5 / 4 + 100;
+    const std::int64_t amplifier = m_hit.target->status.amplifier / 4 + 100;
     std::int64_t heal = 0, reviveHeal = 0;
     for (const SSkillData* const skill : {&m_skill, m_guard}) {
         if (skill) {
-            std::int64_t& sum = (skill->flags2 & SkillEffect::Revives) != 0 ? reviveHeal : heal;
-            sum += Percent(Percent(skill->partC.p5, m_percent.heal), amplifier) +
-                   Percent(m_hit.target->GetMaxHp(), skill->partC.p6);
+            std::int64_t& sum = (skill->effects & SkillEffect::Revives) != 0 ? reviveHeal : heal;
+            sum += Percent(Percent(skill->atOnce.heal, m_percent.heal), amplifier) +
+                   Percent(m_hit.target->GetMaxHp(), skill->atOnce.healPercent);
         }
     }
     m_damage.heal = Limit(heal);
@@ -207,7 +209,7 @@ void CCalculation::CalcTotal() {
 
 void CCalculation::ApplyAttributes() {
     for (std::size_t attribute = 0; attribute < 31; ++attribute) {
-        if ((m_skill.valueI >> attribute & 1) == 0) {
+        if ((m_skill.attributes >> attribute & 1) == 0) {
             continue;
         }
         const std::int16_t rate = m_hit.target->GetAttributeRate(attribute);
@@ -225,7 +227,7 @@ void CCalculation::ApplyAttributes() {
 void CCalculation::CheckExecute() {
     const CCharInfo& target = *m_hit.target;
     const std::int64_t left = target.GetMaxHp() > 0 ? std::int64_t{target.GetHp()} * 100 / target.GetMaxHp() : 100;
-    m_damage.executed = left + GetExecuteResistance(target) < m_skill.partC.p7;
+    m_damage.executed = left + GetExecuteResistance(target) < m_skill.atOnce.execute;
     if (m_damage.executed) {
         m_damage.total = target.GetMaxHp();
     }
@@ -233,8 +235,9 @@ void CCalculation::CheckExecute() {
 
 template <std::size_t Count>
 void AddPart(SBattleEffectSummary& sum, const TSkillPart<Count>& part) {
-    const std::array values{part.p1, part.p2, part.p5, part.p6, part.p9};
-    const std::array<std::int16_t, 4> percents{part.p3, part.p4, part.p7, part.p8};
+    const std::array values{part.attack1, part.attack2, part.defence1, part.defence2, part.amplifier};
+    const std::array<std::int16_t, 4> percents{part.attack1Percent, part.attack2Percent, part.defence1Percent,
+                                               part.defence2Percent};
     for (std::size_t i = 0; i < values.size(); ++i) {
         sum.values[i] = Saturate(std::int64_t{sum.values[i]} + values[i]);
     }
@@ -248,14 +251,14 @@ void AddPart(SBattleEffectSummary& sum, const TSkillPart<Count>& part) {
 }
 
 void CCalculation::SumEffects() {
-    const std::int32_t states = m_skill.flags3 | (m_guard ? m_guard->flags3 : 0);
+    const std::int32_t states = m_skill.states | (m_guard ? m_guard->states : 0);
     m_damage.actorEffects.states = m_damage.targetEffects.states = states;
-    AddPart(m_damage.targetEffects, m_skill.partA);
+    AddPart(m_damage.targetEffects, m_skill.opponent);
     if (m_guard) {
-        AddPart(m_damage.targetEffects, m_guard->partB);
-        AddPart(m_damage.actorEffects, m_guard->partA);
+        AddPart(m_damage.targetEffects, m_guard->own);
+        AddPart(m_damage.actorEffects, m_guard->opponent);
     }
-    AddPart(m_damage.actorEffects, m_skill.partB);
+    AddPart(m_damage.actorEffects, m_skill.own);
 }
 
 CBattleFunction::SNet CalcNetOf(const SBattleDamage& damage, const CCharInfo& target) {
@@ -301,18 +304,18 @@ SBattleDamage CCalculation::Run(std::uint32_t attributeMultipliers) {
 /// Whether a hit undoes what somebody holds or prepares.
 bool Overcomes(const SSkillData& skill, const CCharSkillData* other) {
     return HoldsSkill(other) && other->skill.data.level <= skill.level &&
-           (other->skill.data.flags2 & SkillEffect::Steadfast) == 0;
+           (other->skill.data.effects & SkillEffect::Steadfast) == 0;
 }
 
 void BreakGuard(const SSkillData& skill, CBattleChar& target) {
-    const bool breaks = (skill.flags2 & SkillEffect::Breaks) != 0 && (skill.valueF & SkillUsage::BreaksGuard) != 0;
+    const bool breaks = (skill.effects & SkillEffect::Breaks) != 0 && (skill.usage & SkillUsage::BreaksGuard) != 0;
     if (breaks && target.reactionKind == ReactionKind::Defence && Overcomes(skill, target.GetSelectedItem())) {
         target.Set(BattleCharFlag::GuardBroken);
     }
 }
 
 void CancelPrepared(const SSkillData& skill, CBattleChar& target) {
-    const bool cancels = (skill.flags2 & SkillEffect::Breaks) != 0 && (skill.valueF & SkillUsage::Cancels) != 0;
+    const bool cancels = (skill.effects & SkillEffect::Breaks) != 0 && (skill.usage & SkillUsage::Cancels) != 0;
     const bool reacts = target.reactionKind == ReactionKind::Declared || target.reactionKind == ReactionKind::After;
     if (!cancels || !reacts || !Overcomes(skill, target.currentSkill)) {
         return;
@@ -324,7 +327,7 @@ void CancelPrepared(const SSkillData& skill, CBattleChar& target) {
 }
 
 bool Revives(const CCharSkillData* skill) {
-    return HoldsSkill(skill) && (skill->skill.data.flags2 & SkillEffect::Revives) != 0;
+    return HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Revives) != 0;
 }
 
 }  // namespace
@@ -368,7 +371,7 @@ CBattleFunction::SNet CBattleFunction::CalcNet(const SBattleActionResult& record
 void CBattleFunction::Apply(const SBattleActionResult& record, CBattleChar& actor, const CCharSkillData& skill) const {
     CBattleChar& target = *record.target;
     const SNet net = CalcNet(record);
-    target.rankCounter += skill.skill.data.shortA;
+    target.rankCounter += skill.skill.data.rankGain;
     if (!target.IsDown()) {
         target.data->AddHp(-net.target);
     } else if (target.data && (Revives(&skill) || Revives(record.guardItem))) {

@@ -14,7 +14,7 @@ inline constexpr std::int32_t Banish = 0x200;
 inline constexpr std::int32_t StopsSongs = 0x8000;
 }  // namespace SkillFlag
 
-/// `valueF`: when a skill can be used. As a hit it says what the skill can stop.
+/// `usage`: when a skill can be used. As a hit it says what the skill can stop.
 namespace SkillUsage {
 inline constexpr std::int32_t Reaction = 1;   ///< Only as one.
 inline constexpr std::int32_t OwnTurn = 2;    ///< Only then.
@@ -24,7 +24,7 @@ inline constexpr std::int32_t BreaksGuard = 0x10;
 inline constexpr std::int32_t Cancels = 0x8 | 0x20;  ///< What the target has prepared.
 }  // namespace SkillUsage
 
-/// `flags2`
+/// `effects`
 namespace SkillEffect {
 inline constexpr std::int32_t Breaks = 1;     ///< Only with it a hit breaks or cancels anything.
 inline constexpr std::int32_t Steadfast = 2;  ///< Can't be broken or cancelled itself.
@@ -33,7 +33,7 @@ inline constexpr std::int32_t Revives = 8;  ///< It also reaches those who are d
 inline constexpr std::int32_t NotAnsweredByBreaking = 0x40;
 }  // namespace SkillEffect
 
-/// `flags3`
+/// `states`
 namespace SkillState {
 inline constexpr std::int32_t KeepsStance = 0x20;
 inline constexpr std::int32_t ClearsEffects = 0x200;
@@ -61,50 +61,50 @@ inline SkillTarget GetTargetType(const SSkillData& skill) {
 }
 /// 0 to 3 for the heroine whose style it is, and whose listeners it wins; other values for no style.
 inline std::int32_t GetStyle(const SSkillData& skill) {
-    return skill.valueA;
+    return skill.owner;
 }
 inline std::int16_t GetHpThreshold(const SSkillData& skill) {
-    return skill.shortsB[0];
+    return skill.hpThreshold;
 }
 inline std::int16_t GetActivePoints(const SSkillData& skill) {
-    return skill.shortsB[1];
+    return skill.activePoints;
 }
 inline std::int16_t GetApprovalChange(const SSkillData& skill) {
-    return skill.shortsC[0];
+    return skill.approvalChange;
 }
 /// A negative one is also asked of the audience: the skill uses up that many listeners.
 inline CCharSkillData::Shares GetShareChanges(const SSkillData& skill) {
     CCharSkillData::Shares changes;
-    std::ranges::copy(Places<1, 5>(skill.shortsC), changes.begin());
+    std::ranges::copy(skill.shareChanges, changes.begin());
     return changes;
 }
 inline std::int16_t GetHeadCountChange(const SSkillData& skill) {
-    return skill.shortD;
+    return skill.headCountChange;
 }
 /// In phases: an effect of one phase works before the hit, so that the hit feels it.
 inline std::int16_t GetDuration(const SSkillData& skill) {
-    return skill.partB.shorts[15];
+    return skill.own.shorts[15];
 }
 /// Of the audience, in percent: changes of shares and head count, changes of the approval, the boost of damage.
 inline std::array<std::int16_t, 3> GetAudienceModifiers(const SSkillData& skill) {
-    return {skill.partB.shorts[12], skill.partB.shorts[13], skill.partB.shorts[14]};
+    return {skill.own.shorts[12], skill.own.shorts[13], skill.own.shorts[14]};
 }
 
 inline std::int16_t GetGuardPierce(const SSkillData& skill) {
-    return skill.cShorts[0];
+    return skill.guardRates[0];
 }
 /// What a guard holds back of an attack in that style, in percent.
 inline std::int16_t GetGuardRate(const SSkillData& skill, std::int32_t style) {
-    return style >= 0 && style < 5 ? skill.cShorts[static_cast<std::size_t>(1 + style)] : std::int16_t{0};
+    return style >= 0 && style < 5 ? skill.guardRates[static_cast<std::size_t>(1 + style)] : std::int16_t{0};
 }
 inline std::int16_t GetReflect(const SSkillData& skill) {
-    return skill.cShorts[6];
+    return skill.guardRates[6];
 }
 inline std::int16_t GetAbsorb(const SSkillData& skill) {
-    return skill.cShorts[7];
+    return skill.guardRates[7];
 }
 inline std::int16_t GetDrain(const SSkillData& skill) {
-    return skill.cShorts[8];
+    return skill.guardRates[8];
 }
 
 /// A place is valid when it is there and holds a skill.

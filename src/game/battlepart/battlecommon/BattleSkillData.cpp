@@ -35,7 +35,7 @@ HRESULT DrawAudience(const SSkillData& skill, std::int32_t shift) {
         TRY(number.DrawSignedNumber(TheBattleQuad, image, {places[i].x, places[i].y + shift, 255, NumberAlign::Right},
                                     changes[i], false));
     }
-    TRY(number.DrawNumberScaled(TheBattleQuad, image, {457, 544 + shift}, skill.shortsB[2], 1));
+    TRY(number.DrawNumberScaled(TheBattleQuad, image, {457, 544 + shift}, skill.requiredApproval, 1));
     return number.DrawSignedNumber(TheBattleQuad, image, {477, 570 + shift, 255, NumberAlign::Right},
                                    GetApprovalChange(skill), true);
 }
@@ -108,8 +108,8 @@ HRESULT BattleDrawSkillData(const CCharInfo& character, const SSkillData& skill,
 HRESULT BattleDrawCharStates(const CCharInfo* character) {
     constexpr std::int32_t rows = 5, distance = 20, top = 449, leftX = 160, rightX = 198;
     const SCharGrowth bonuses = character ? character->SumBuffBonuses() : SCharGrowth{};
-    const std::array<std::int32_t, rows> values{bonuses.stat1, bonuses.stat2, bonuses.stat3, bonuses.stat4,
-                                                bonuses.stat5};
+    const std::array<std::int32_t, rows> values{bonuses.attack1, bonuses.attack2, bonuses.defence1, bonuses.defence2,
+                                                bonuses.amplifier};
     const std::array<std::int32_t, rows> adjustments = BattleGetShownAdjustments(std::span(bonuses.percent).last<9>());
     for (std::int32_t i = 0; i < rows; ++i) {
         const std::int32_t y = top + distance * i;

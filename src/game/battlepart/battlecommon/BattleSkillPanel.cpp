@@ -37,7 +37,8 @@ HRESULT DrawSigns(const std::array<std::int32_t, 5>& values, std::int32_t x, std
 
 template <std::size_t Count>
 std::array<std::int32_t, 5> SumChanges(const TSkillPart<Count>& part) {
-    return {part.p1 + part.p3, part.p2 + part.p4, part.p5 + part.p7, part.p6 + part.p8, part.p9};
+    return {part.attack1 + part.attack1Percent, part.attack2 + part.attack2Percent,
+            part.defence1 + part.defence1Percent, part.defence2 + part.defence2Percent, part.amplifier};
 }
 
 }  // namespace
@@ -56,8 +57,8 @@ HRESULT BattleDrawEffectBox(const SSkillData& skill, std::int32_t x, std::int32_
     TRY(DrawPiece(EffectBoxArt::OpponentRow, x + 2, y + 23, alpha));
     TRY(DrawPiece(EffectBoxArt::OwnRow, x + 2, y + 42, alpha));
     TRY(DrawColumns(x + 38, y + 4, alpha));
-    TRY(DrawSigns(SumChanges(skill.partA), x + 53, y + 24, ColumnWidth, alpha));
-    return DrawSigns(SumChanges(skill.partB), x + 53, y + 43, ColumnWidth, alpha);
+    TRY(DrawSigns(SumChanges(skill.opponent), x + 53, y + 24, ColumnWidth, alpha));
+    return DrawSigns(SumChanges(skill.own), x + 53, y + 43, ColumnWidth, alpha);
 }
 
 HRESULT CBattleSkillPanel::SetCharacter(CBattleChar* newCharacter, BattleRow newRow) {
@@ -85,7 +86,7 @@ HRESULT CBattleSkillPanel::Draw(std::int32_t side, std::int32_t x, std::int32_t 
     const SSkillData& skill = slot->skill.data;
     const SLayout& at = Layouts[static_cast<std::size_t>(side)];
     TRY(DrawFrames(side, skill, x, y, alpha));
-    const bool isSteadfast = (skill.flags2 & SkillEffect::Steadfast) != 0;
+    const bool isSteadfast = (skill.effects & SkillEffect::Steadfast) != 0;
     const std::int32_t nameX = x + at.name.x, nameY = y + at.name.y + 3;
     if (isSteadfast) {
         TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(nameX + 5, nameY - 1, BattleSteadfastIcon), 255));
@@ -94,9 +95,9 @@ HRESULT CBattleSkillPanel::Draw(std::int32_t side, std::int32_t x, std::int32_t 
     const std::int32_t numberX = x + at.tabs.x, numberY = y + at.tabs.y + 5;
     TRY(BattleDrawPreviews(*m_character, m_row, skill, {numberX + 157, numberY, 255, NumberAlign::Right},
                            {numberX + 329, numberY, 255, NumberAlign::Right}));
-    const auto& own = skill.partB;
-    TRY(DrawSigns({own.p1, own.p2, own.p5, own.p6, own.p9}, x + at.values.x + 53, y + at.values.y + 24, ColumnWidth,
-                  alpha));
+    const auto& own = skill.own;
+    TRY(DrawSigns({own.attack1, own.attack2, own.defence1, own.defence2, own.amplifier}, x + at.values.x + 53,
+                  y + at.values.y + 24, ColumnWidth, alpha));
     return DrawSigns(BattleGetShownAdjustments(std::span(own.shorts).first<9>()), x + at.adjustments.x + 26,
                      y + at.adjustments.y + 8, 40, alpha);
 }
@@ -133,7 +134,7 @@ HRESULT CBattleSkillPanel::DrawFrames(std::int32_t side, const SSkillData& skill
             BattlePiece(x + at.adjustments.x + 6 + 40 * i, y + at.adjustments.y + 5, BattleIcon(40, 20 * i)), alpha));
     }
     constexpr std::int32_t binds = 0x10;
-    if ((skill.flags3 & binds) == 0) {
+    if ((skill.states & binds) == 0) {
         return S_OK;
     }
     const std::int32_t extraX = x + at.extra.x, extraY = y + at.extra.y;

@@ -38,8 +38,8 @@ bool FitsSide(const SSkillData& skill, std::int32_t own, std::int32_t acting) {
     if (acting != 0 && acting != 1) {
         return true;
     }
-    return ((skill.valueF & SkillUsage::OwnTurn) == 0 || acting == own) &&
-           ((skill.valueF & SkillUsage::OtherTurn) == 0 || acting != own);
+    return ((skill.usage & SkillUsage::OwnTurn) == 0 || acting == own) &&
+           ((skill.usage & SkillUsage::OtherTurn) == 0 || acting != own);
 }
 
 /// Some skills are only for those who have little left.
@@ -51,12 +51,12 @@ bool FitsHp(const SSkillData& skill, const CBattleChar* reactedTo, bool reactsTo
     if (reactsToSkill || !reactedTo || !reactedTo->data) {
         return false;
     }
-    const bool reaches = !reactedTo->IsDown() || (skill.flags2 & SkillEffect::Revives) != 0;
+    const bool reaches = !reactedTo->IsDown() || (skill.effects & SkillEffect::Revives) != 0;
     return reaches && reactedTo->GetParam(5) <= threshold;
 }
 
 bool AnswersAction(const SSkillData& skill, const SSkillData* action) {
-    if ((skill.valueF & AnyAnswer) == 0) {
+    if ((skill.usage & AnyAnswer) == 0) {
         return true;
     }
     if (!action) {
@@ -64,27 +64,27 @@ bool AnswersAction(const SSkillData& skill, const SSkillData* action) {
     }
     const auto has = [&](const SAnswer& answer) { return (action->flags & answer.action) != 0; };
     if (std::ranges::none_of(Answers, has)) {
-        return (skill.valueF & AnswersAnything) == AnswersAnything;
+        return (skill.usage & AnswersAnything) == AnswersAnything;
     }
-    const bool onlySongs = (skill.valueF & AnswersSong) != 0 && (skill.valueF & AnswersChained) == 0;
+    const bool onlySongs = (skill.usage & AnswersSong) != 0 && (skill.usage & AnswersChained) == 0;
     if (onlySongs && (action->flags & SkillFlag::Chained) != 0) {
         return false;
     }
-    return std::ranges::any_of(
-        Answers, [&](const SAnswer& answer) { return (skill.valueF & answer.usage) != 0 && has(answer); });
+    return std::ranges::any_of(Answers,
+                               [&](const SAnswer& answer) { return (skill.usage & answer.usage) != 0 && has(answer); });
 }
 
 bool AnswersForm(const SSkillData& skill, const SSkillData* action) {
-    if ((skill.valueF & AnyForm) == 0) {
+    if ((skill.usage & AnyForm) == 0) {
         return true;
     }
     if (!action) {
         return false;
     }
-    const bool isFreeReaction = (action->valueF & SkillUsage::Reaction) != 0 && (action->valueF & AnyForm) == 0;
-    const std::int32_t actionTimings = isFreeReaction ? AnyTiming : action->valueF;
-    return (skill.valueF & actionTimings & AnyTiming) != 0 || std::ranges::any_of(Forms, [&](const SAnswer& form) {
-               return (skill.valueF & form.usage) != 0 && (action->flags & form.action) != 0;
+    const bool isFreeReaction = (action->usage & SkillUsage::Reaction) != 0 && (action->usage & AnyForm) == 0;
+    const std::int32_t actionTimings = isFreeReaction ? AnyTiming : action->usage;
+    return (skill.usage & actionTimings & AnyTiming) != 0 || std::ranges::any_of(Forms, [&](const SAnswer& form) {
+               return (skill.usage & form.usage) != 0 && (action->flags & form.action) != 0;
            });
 }
 
@@ -159,7 +159,7 @@ bool CBattleCtrl::HasValidTarget(const CBattleChar& character, const CCharSkillD
     if (GetTargetType(data) == SkillTarget::Nobody) {
         return true;
     }
-    const bool revives = (data.flags2 & SkillEffect::Revives) != 0;
+    const bool revives = (data.effects & SkillEffect::Revives) != 0;
     return std::ranges::any_of(ExpandTargets(GetTargetType(data), character), [&](const SBattlePlace& place) {
         return IsSlotAlive(place.side, place.slot) || (revives && place.IsSingle() && GetChar(place));
     });
@@ -168,7 +168,7 @@ bool CBattleCtrl::HasValidTarget(const CBattleChar& character, const CCharSkillD
 bool CBattleCtrl::FitsTiming(const SSkillData& skill) const {
     constexpr std::int32_t usages[] = {SkillUsage::TurnStart, SkillUsage::PhaseStart, SkillUsage::Attack,
                                        SkillUsage::PhaseEnd, SkillUsage::TurnEnd};
-    return timing != BattleTiming::None && (skill.valueF & usages[static_cast<std::size_t>(timing)]) != 0;
+    return timing != BattleTiming::None && (skill.usage & usages[static_cast<std::size_t>(timing)]) != 0;
 }
 
 bool CBattleCtrl::CanUseSkill(std::int32_t actingSide, const CBattleChar& user, const CCharSkillData* skill,
@@ -180,7 +180,7 @@ bool CBattleCtrl::CanUseSkill(std::int32_t actingSide, const CBattleChar& user, 
         return false;
     }
     const SSkillData& data = skill->skill.data;
-    return FitsSide(data, user.place.side, actingSide) && (data.valueF & SkillUsage::Reaction) == 0 && FitsTiming(data);
+    return FitsSide(data, user.place.side, actingSide) && (data.usage & SkillUsage::Reaction) == 0 && FitsTiming(data);
 }
 
 bool CBattleCtrl::CanReactWith(const CCharSkillData* reactedSkill, const CBattleChar* reactedTo,
@@ -190,9 +190,9 @@ bool CBattleCtrl::CanReactWith(const CCharSkillData* reactedSkill, const CBattle
     }
     const SSkillData& data = skill->skill.data;
     const SSkillData* const action = HoldsSkill(reactedSkill) ? &reactedSkill->skill.data : nullptr;
-    const bool isRefused = action && (action->flags2 & SkillEffect::NotAnsweredByBreaking) != 0 &&
-                           (data.flags2 & SkillEffect::Breaks) != 0;
-    return (data.valueF & SkillUsage::Reaction) != 0 && user.data->IsSkillLevelUsable(skill) && !isRefused &&
+    const bool isRefused = action && (action->effects & SkillEffect::NotAnsweredByBreaking) != 0 &&
+                           (data.effects & SkillEffect::Breaks) != 0;
+    return (data.usage & SkillUsage::Reaction) != 0 && user.data->IsSkillLevelUsable(skill) && !isRefused &&
            FitsSide(data, user.place.side, actingSide) && FitsHp(data, reactedTo, reactedSkill != nullptr) &&
            AnswersAction(data, action) && AnswersForm(data, action);
 }

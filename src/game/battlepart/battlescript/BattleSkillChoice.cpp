@@ -9,9 +9,20 @@ namespace {
 
 /// By which skills are compared, the weightiest first.
 std::array<std::int32_t, 14> GetStrength(const SSkillData& skill) {
-    return {skill.level,    skill.partC.p1,        skill.partC.p2,    skill.partA.p1,  skill.partA.p2,
-            skill.partB.p1, skill.partB.p2,        skill.partA.p5,    skill.partA.p6,  skill.partB.p5,
-            skill.partB.p6, GetGuardPierce(skill), GetReflect(skill), GetAbsorb(skill)};
+    return {skill.level,
+            skill.atOnce.power1,
+            skill.atOnce.power2,
+            skill.opponent.attack1,
+            skill.opponent.attack2,
+            skill.own.attack1,
+            skill.own.attack2,
+            skill.opponent.defence1,
+            skill.opponent.defence2,
+            skill.own.defence1,
+            skill.own.defence2,
+            GetGuardPierce(skill),
+            GetReflect(skill),
+            GetAbsorb(skill)};
 }
 
 bool IsAny(const CCharSkillData* /*slot*/) {

@@ -125,8 +125,8 @@ std::int32_t BtlScriptGetActionKindMask(const CCharSkillData* slot) {
             bit <<= 1;
         }
     };
-    add(slot->skill.data.flags2, KindEffects);
-    add(slot->skill.data.flags3, KindStates);
+    add(slot->skill.data.effects, KindEffects);
+    add(slot->skill.data.states, KindStates);
     return mask;
 }
 
@@ -138,8 +138,8 @@ std::int32_t BtlScriptComparePowers(const CCharSkillData* slot) {
     if (!HoldsSkill(slot)) {
         return 0;
     }
-    const SSkillPartC& power = slot->skill.data.partC;
-    return (power.p1 > power.p2) - (power.p1 < power.p2);
+    const SSkillAction& power = slot->skill.data.atOnce;
+    return (power.power1 > power.power2) - (power.power1 < power.power2);
 }
 
 std::int32_t BtlScriptFindUsableByMask(const CBattleChar* character, BattleAction action, std::int32_t mask) {
@@ -159,7 +159,7 @@ std::int32_t BtlScriptFindUsableByElement(const CBattleChar* character, BattleAc
 std::int32_t BtlScriptFindByValues(const CBattleChar* character, BattleAction action, std::int32_t power1,
                                    std::int32_t power2) {
     return FindPlace(character, action, [&](const CCharSkillData& slot) {
-        return slot.skill.data.partC.p1 >= power1 && slot.skill.data.partC.p2 >= power2;
+        return slot.skill.data.atOnce.power1 >= power1 && slot.skill.data.atOnce.power2 >= power2;
     });
 }
 

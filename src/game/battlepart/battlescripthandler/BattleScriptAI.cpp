@@ -133,7 +133,7 @@ HRESULT CompareSides(BattleCall& call, std::int32_t& first, std::int32_t& second
 }
 
 bool IsReady(const CCharSkillData* slot) {
-    return HoldsSkill(slot) && (slot->skill.data.flags2 & SkillEffect::Breaks) != 0 && slot->charges > 0 &&
+    return HoldsSkill(slot) && (slot->skill.data.effects & SkillEffect::Breaks) != 0 && slot->charges > 0 &&
            !slot->HasUnmetNegativeRequirement(GetBattleParam()->audience.shares);
 }
 

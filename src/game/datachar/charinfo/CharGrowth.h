@@ -12,9 +12,9 @@ struct SCharGrowth {
     std::int32_t growthValue = 0;    ///< The money that an enemy gives.
     std::int16_t abilityPoints = 0;  ///< Gained on reaching the level.
     std::int32_t maxHp = 0;
-    std::int32_t stat1 = 0, stat2 = 0;  ///< Attack 1 and 2.
-    std::int32_t stat3 = 0, stat4 = 0;  ///< Defence 1 and 2.
-    std::int32_t stat5 = 0;             ///< Amplifier.
+    std::int32_t attack1 = 0, attack2 = 0;
+    std::int32_t defence1 = 0, defence2 = 0;
+    std::int32_t amplifier = 0;
 
     // On the character's skills: flat values, and rates in percent.
     std::int32_t plus1 = 0, plus2 = 0, rate1 = 0, rate2 = 0;  ///< Power 1 and 2 of attacks.
@@ -46,11 +46,11 @@ struct SCharGrowth {
         column("money", self.growthValue);
         column("abilityPoints", self.abilityPoints);
         column("hp", self.maxHp);
-        column("attack1", self.stat1);
-        column("attack2", self.stat2);
-        column("defence1", self.stat3);
-        column("defence2", self.stat4);
-        column("amplifier", self.stat5);
+        column("attack1", self.attack1);
+        column("attack2", self.attack2);
+        column("defence1", self.defence1);
+        column("defence2", self.defence2);
+        column("amplifier", self.amplifier);
         column("attackPower1", self.plus1);
         column("attackPower1Percent", self.rate1);
         column("attackPower2", self.plus2);

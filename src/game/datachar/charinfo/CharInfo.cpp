@@ -230,7 +230,7 @@ void CCharInfo::ResetSkillSlots() {
 
 bool CCharInfo::IsSkillEquipped(const CSkillInfo* skill) const {
     const std::int32_t charIndex = define ? define->charIndex : -1;
-    if (!skill || (charIndex != SCharDefineData::Heroines && charIndex != skill->data.valueA)) {
+    if (!skill || (charIndex != SCharDefineData::Heroines && charIndex != skill->data.owner)) {
         return false;
     }
     return std::ranges::any_of(m_slots, [skill](const CCharSkillData& slot) {

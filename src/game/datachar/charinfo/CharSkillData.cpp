@@ -75,7 +75,7 @@ bool CCharSkillData::UseCharge(bool consume) {
         return false;
     }
     charges -= consume ? 1 : 0;
-    turns = skill.data.partB.shorts[15];
+    turns = skill.data.own.shorts[15];
     used = true;
     return true;
 }
@@ -105,17 +105,17 @@ void CCharSkillData::AddExp(int amount, bool force) {
 }
 
 bool CCharSkillData::IsUsableAt(int approval) const {
-    return !IsEmpty() && skill.data.shortsB[2] <= approval;
+    return !IsEmpty() && skill.data.requiredApproval <= approval;
 }
 
 bool CCharSkillData::MeetsRequirements(const Shares& shares) const {
     const auto meets = [](std::int16_t required, std::int16_t share) { return required <= 0 || required <= share; };
-    return !IsEmpty() && std::ranges::equal(Places<3, 5>(skill.data.shortsB), shares, meets);
+    return !IsEmpty() && std::ranges::equal(skill.data.requiredShares, shares, meets);
 }
 
 bool CCharSkillData::HasUnmetNegativeRequirement(const Shares& shares) const {
     const auto meets = [](std::int16_t change, std::int16_t share) { return change >= 0 || -change <= share; };
-    return !IsEmpty() && !std::ranges::equal(Places<1, 5>(skill.data.shortsC), shares, meets);
+    return !IsEmpty() && !std::ranges::equal(skill.data.shareChanges, shares, meets);
 }
 
 std::uint32_t CCharSkillData::GetChargeColorArgb() const {

@@ -23,8 +23,8 @@ constexpr std::u16string_view SongAbility = u"CH002:ma014";
 constexpr int SongRatePerLevel = 5;
 
 // Values that are treated alike.
-constexpr std::int32_t SCharGrowth::*Stats[] = {&SCharGrowth::stat1, &SCharGrowth::stat2, &SCharGrowth::stat3,
-                                                &SCharGrowth::stat4, &SCharGrowth::stat5};
+constexpr std::int32_t SCharGrowth::*Stats[] = {&SCharGrowth::attack1, &SCharGrowth::attack2, &SCharGrowth::defence1,
+                                                &SCharGrowth::defence2, &SCharGrowth::amplifier};
 constexpr std::int32_t SCharGrowth::*Pluses[] = {&SCharGrowth::plus1, &SCharGrowth::plus2, &SCharGrowth::plus3,
                                                  &SCharGrowth::plus4, &SCharGrowth::plus5, &SCharGrowth::plus6,
                                                  &SCharGrowth::plus7};
@@ -253,14 +253,14 @@ void AddPart(SCharGrowth& sum, const auto& part) {
     const auto addPercent = [](std::int32_t& value, std::int16_t percent) {
         Add(value, std::int64_t{value} * percent / 100);
     };
-    Add(sum.stat1, part.p1);
-    Add(sum.stat2, part.p2);
-    Add(sum.stat3, part.p5);
-    Add(sum.stat4, part.p6);
-    addPercent(sum.stat1, part.p3);
-    addPercent(sum.stat2, part.p4);
-    addPercent(sum.stat3, part.p7);
-    addPercent(sum.stat4, part.p8);
+    Add(sum.attack1, part.attack1);
+    Add(sum.attack2, part.attack2);
+    Add(sum.defence1, part.defence1);
+    Add(sum.defence2, part.defence2);
+    addPercent(sum.attack1, part.attack1Percent);
+    addPercent(sum.attack2, part.attack2Percent);
+    addPercent(sum.defence1, part.defence1Percent);
+    addPercent(sum.defence2, part.defence2Percent);
     for (std::size_t i = 0; i < 9; ++i) {
         Add(sum.percent[i + 1], part.shorts[i]);
     }
@@ -271,15 +271,15 @@ void AddPart(SCharGrowth& sum, const auto& part) {
 
 void AddOpponentsEffect(SCharGrowth& sum, const SSkillData& skill) {
     constexpr std::int32_t ChangesGuardRates = 0x2800;
-    AddPart(sum, skill.partA);
+    AddPart(sum, skill.opponent);
     if (!(skill.flags & SkillFlag::Guard)) {
-        Add(sum.plus6, skill.partC.p8);
-        Add(sum.plus7, skill.partC.p9);
-        Add(sum.rate6, skill.partC.p10);
-        Add(sum.rate7, skill.partC.p11);
+        Add(sum.plus6, skill.atOnce.flatGuard1);
+        Add(sum.plus7, skill.atOnce.flatGuard2);
+        Add(sum.rate6, skill.atOnce.guardPercent1);
+        Add(sum.rate7, skill.atOnce.guardPercent2);
     }
     if (skill.flags & ChangesGuardRates) {
-        AddEach(sum.extra, skill.cShorts);
+        AddEach(sum.extra, skill.guardRates);
     }
 }
 
@@ -292,11 +292,11 @@ SCharGrowth CCharInfo::SumBuffBonuses() const {
         const SSkillData& skill = effect.skill.data;
         const bool isOwn = effect.skill.flags & CSkillInfo::OnOwnSide;
         if (isOwn) {
-            AddPart(sum, skill.partB);
+            AddPart(sum, skill.own);
         } else {
             AddOpponentsEffect(sum, skill);
         }
-        sum.effectFlags |= skill.flags3 & (~Sides | (isOwn ? EffectFlag::OnOwnSide : EffectFlag::OnOpponent));
+        sum.effectFlags |= skill.states & (~Sides | (isOwn ? EffectFlag::OnOwnSide : EffectFlag::OnOpponent));
     }
     return sum;
 }

@@ -75,7 +75,7 @@ void LogMissing(const char16_t* text, const SDropEntry& entry) {
 HRESULT CreateDropItem(const SDropEntry& entry, SDropList& drops) {
     CItemInfoCtrl& items = GetItemInfoCtrl();
     const SItemData* const definition = TheGameTables().items.Find(entry.name);
-    if (!definition || ((definition->paramC[1] & ItemDefineFlag::OnlyOne) && items.FindAny(entry.name))) {
+    if (!definition || ((definition->rules & ItemDefineFlag::OnlyOne) && items.FindAny(entry.name))) {
         return S_OK;
     }
     CItemInfo* item = nullptr;

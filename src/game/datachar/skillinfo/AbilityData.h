@@ -26,11 +26,11 @@ struct TAbilityPart {
     Part& part;
 
     static void Columns(auto& self, auto&& column) {
-        column("attack1", self.part.p1);
-        column("attack2", self.part.p2);
-        column("defence1", self.part.p5);
-        column("defence2", self.part.p6);
-        column("amplifier", self.part.p9);
+        column("attack1", self.part.attack1);
+        column("attack2", self.part.attack2);
+        column("defence1", self.part.defence1);
+        column("defence2", self.part.defence2);
+        column("amplifier", self.part.amplifier);
     }
 };
 template <typename Part>
@@ -44,7 +44,7 @@ struct SAbility_MainData : SAbilityLevel, SSkillValues {
         column("id", self.id);
         column("name", self.displayName);
         column("key", self.abilityName);
-        column("owner", self.valueA);
+        column("owner", self.owner);
         column("level", self.level);
         column("valueB", self.valueB);
         column("cost", self.cost);
@@ -52,32 +52,32 @@ struct SAbility_MainData : SAbilityLevel, SSkillValues {
         column("price", self.price);
         column("kind", self.kind);
         column("flags", self.flags, SkillFlagWords);
-        column("coefficient", self.valueE);
-        column("hpThreshold", self.shortsB[0]);
-        column("usage", self.valueF, SkillUsageWords);
+        column("coefficient", self.coefficient);
+        column("hpThreshold", self.hpThreshold);
+        column("usage", self.usage, SkillUsageWords);
         column("valueD", self.valueD);
         RankAndAudienceColumns(self, column);
-        column("opponent", TAbilityPart{self.partA});
-        column("opponentMore", self.partA.shorts);
-        column("own", TAbilityPart{self.partB});
-        column("ownMore", Places<0, 12>(self.partB.shorts));
+        column("opponent", TAbilityPart{self.opponent});
+        column("opponentMore", self.opponent.shorts);
+        column("own", TAbilityPart{self.own});
+        column("ownMore", Places<0, 12>(self.own.shorts));
         column("unused", self.unused);
-        column("duration", self.partB.shorts[15]);
-        column("power1", self.partC.p1);
-        column("power2", self.partC.p2);
-        column("heal", self.partC.p5);
-        column("healPercent", self.partC.p6);
-        column("execute", self.partC.p7);
-        column("flatGuard1", self.partC.p8);
-        column("guardPercent1", self.partC.p10);
-        column("flatGuard2", self.partC.p9);
-        column("guardPercent2", self.partC.p11);
-        column("guardRates", self.cShorts);
+        column("duration", self.own.shorts[15]);
+        column("power1", self.atOnce.power1);
+        column("power2", self.atOnce.power2);
+        column("heal", self.atOnce.heal);
+        column("healPercent", self.atOnce.healPercent);
+        column("execute", self.atOnce.execute);
+        column("flatGuard1", self.atOnce.flatGuard1);
+        column("guardPercent1", self.atOnce.guardPercent1);
+        column("flatGuard2", self.atOnce.flatGuard2);
+        column("guardPercent2", self.atOnce.guardPercent2);
+        column("guardRates", self.guardRates);
         column("valueG", self.valueG);
         column("valueH", self.valueH);
-        column("effects", self.flags2);
-        column("attributes", self.valueI);
-        column("states", self.flags3);
+        column("effects", self.effects);
+        column("attributes", self.attributes);
+        column("states", self.states);
         column("shortE", self.shortE);
         column("baseSkill", self.baseSkillKey);
         column("baseSkillLevel", self.baseSkillNumber);
@@ -92,23 +92,23 @@ struct SAbility_SubData : SAbilityLevel {
     std::int16_t level = 0;
     std::int16_t extraPercent = 0;
     std::int32_t priceAdd = 0;
-    std::int16_t shortsB2Add = 0;                  ///< Required approval.
-    std::int16_t shortsBPercent = 0;               ///< Required shares.
-    std::array<std::int16_t, 5> shortsBAdd{};      ///< Required shares; the table has four.
-    std::int16_t shortsC0Add = 0;                  ///< Change of the approval.
-    std::int16_t shortsCPercent = 0;               ///< Changes of the shares.
-    std::int16_t shortDAdd = 0;                    ///< Change of the head count.
-    std::array<std::int16_t, 2> partAShortsAdd{};  ///< Weakness and resistance of the opponent.
-    std::array<std::int16_t, 2> partBShortsAdd{};  ///< Of the own side.
+    std::int16_t requiredApproval = 0;
+    std::int16_t requiredSharesPercent = 0;
+    std::array<std::int16_t, 5> requiredShares{};  ///< The table has four.
+    std::int16_t approvalChange = 0;
+    std::int16_t shareChangesPercent = 0;
+    std::int16_t headCountChange = 0;
+    std::array<std::int16_t, 2> opponentMore{};  ///< Weakness and resistance of the opponent.
+    std::array<std::int16_t, 2> ownMore{};       ///< Of the own side.
     std::int16_t extraAdd = 0;
-    std::int16_t partCV12Percent = 0;                       ///< Power 1 and 2.
-    std::int16_t partCV5Percent = 0;                        ///< Heal power.
-    std::int16_t partCV7Add = 0;                            ///< Execute threshold.
-    std::int32_t partCV8PerMille = 0, partCV9PerMille = 0;  ///< Flat guard 1 and 2.
-    std::int32_t partCV10Percent = 0, partCV11Percent = 0;  ///< Guard percent 1 and 2.
-    std::array<std::int16_t, 9> cShortsAdd{};               ///< Guard pierce, five guard rates, reflect, absorb, drain.
+    std::int16_t powerPercent = 0;
+    std::int16_t healPercent = 0;
+    std::int16_t execute = 0;
+    std::int32_t flatGuard1PerMille = 0, flatGuard2PerMille = 0;
+    std::int32_t guardPercent1Percent = 0, guardPercent2Percent = 0;
+    std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
     std::int32_t valueGSet = -1, valueHSet = -1, targetTypeSet = -1;  ///< -1 changes nothing.
-    std::int32_t flags2Or = 0, flags3Or = 0;                          ///< More effect flags and states.
+    std::int32_t effects = 0, states = 0;
 
     static void Columns(auto& self, auto&& column) {
         column("id", self.id);
@@ -118,28 +118,28 @@ struct SAbility_SubData : SAbilityLevel {
         column("cost", self.cost);
         column("extraPercent", self.extraPercent);
         column("price", self.priceAdd);
-        column("requiredApproval", self.shortsB2Add);
-        column("requiredSharesPercent", self.shortsBPercent);
-        column("requiredShares", Places<0, 4>(self.shortsBAdd));
-        column("approvalChange", self.shortsC0Add);
-        column("shareChangesPercent", self.shortsCPercent);
-        column("headCountChange", self.shortDAdd);
-        column("opponentMore", self.partAShortsAdd);
-        column("ownMore", self.partBShortsAdd);
+        column("requiredApproval", self.requiredApproval);
+        column("requiredSharesPercent", self.requiredSharesPercent);
+        column("requiredShares", Places<0, 4>(self.requiredShares));
+        column("approvalChange", self.approvalChange);
+        column("shareChangesPercent", self.shareChangesPercent);
+        column("headCountChange", self.headCountChange);
+        column("opponentMore", self.opponentMore);
+        column("ownMore", self.ownMore);
         column("extra", self.extraAdd);
-        column("powerPercent", self.partCV12Percent);
-        column("healPercent", self.partCV5Percent);
-        column("execute", self.partCV7Add);
-        column("flatGuard1PerMille", self.partCV8PerMille);
-        column("guardPercent1Percent", self.partCV10Percent);
-        column("flatGuard2PerMille", self.partCV9PerMille);
-        column("guardPercent2Percent", self.partCV11Percent);
-        column("guardRates", self.cShortsAdd);
+        column("powerPercent", self.powerPercent);
+        column("healPercent", self.healPercent);
+        column("execute", self.execute);
+        column("flatGuard1PerMille", self.flatGuard1PerMille);
+        column("guardPercent1Percent", self.guardPercent1Percent);
+        column("flatGuard2PerMille", self.flatGuard2PerMille);
+        column("guardPercent2Percent", self.guardPercent2Percent);
+        column("guardRates", self.guardRates);
         column("setValueG", self.valueGSet);
         column("setValueH", self.valueHSet);
         column("setTarget", self.targetTypeSet);
-        column("effects", self.flags2Or);
-        column("states", self.flags3Or);
+        column("effects", self.effects);
+        column("states", self.states);
         column("bonusKind", self.bonusKind);
         column("bonus", self.bonusValue);
     }

@@ -29,9 +29,10 @@ struct SItemData {
     std::int32_t unjudgeIndex = 0;  ///< Its row in the table of unidentified names; 0 or less has none.
     std::int16_t paramA = 0;
     std::int32_t price = 0;
-    std::int16_t bagStackLimit = 0;        ///< Units in one stack of the bag. With 1 or less stacks stay apart.
-    std::array<std::int32_t, 2> paramC{};  ///< Where it can be used; ItemDefineFlag.
-    std::int32_t itemFlags = 0;            ///< 1 SkillNotHeld; 2, 0x40, 0x80 and 0x100 who can wear it.
+    std::int16_t bagStackLimit = 0;  ///< Units in one stack of the bag. With 1 or less stacks stay apart.
+    std::int32_t usableIn = 0;
+    std::int32_t rules = 0;      ///< ItemDefineFlag.
+    std::int32_t itemFlags = 0;  ///< 1 SkillNotHeld; 2, 0x40, 0x80 and 0x100 who can wear it.
     std::int32_t kind = 0;
     /// HP; the five status values; then three groups of effects: 6 to 9 on attacks, 10 to 13 on guards, 14 to 17 and two
     /// more. For kinds 0 to 2 the first is the HP that it gives.
@@ -56,8 +57,8 @@ struct SItemData {
         column("bagStack", self.bagStackLimit);
         column("unidentified", self.unjudgeIndex);
         column("price", self.price);
-        column("usableIn", self.paramC[0]);
-        column("rules", self.paramC[1], RuleWords);
+        column("usableIn", self.usableIn);
+        column("rules", self.rules, RuleWords);
         column("itemFlags", self.itemFlags, FlagWords);
         column("kind", self.kind);
         column("hp", self.stats[0]);

@@ -38,84 +38,86 @@ inline constexpr SColumnWord SkillUsageWords[] = {
 /// What a skill changes of a character for a while.
 template <std::size_t ShortCount>
 struct TSkillPart {
-    std::int32_t p1 = 0, p2 = 0;                    ///< Attack 1 and 2.
-    std::int16_t p3 = 0, p4 = 0;                    ///< The same in percent.
-    std::int32_t p5 = 0, p6 = 0;                    ///< Defence 1 and 2.
-    std::int16_t p7 = 0, p8 = 0;                    ///< The same in percent.
-    std::int32_t p9 = 0;                            ///< Amplifier.
+    std::int32_t attack1 = 0, attack2 = 0;
+    std::int16_t attack1Percent = 0, attack2Percent = 0;
+    std::int32_t defence1 = 0, defence2 = 0;
+    std::int16_t defence1Percent = 0, defence2Percent = 0;
+    std::int32_t amplifier = 0;
     std::array<std::int16_t, ShortCount> shorts{};  ///< Nine guard values, limit extension, weakness, resistance.
 
     static void Columns(auto& self, auto&& column) {
-        column("attack1", self.p1);
-        column("attack1Percent", self.p3);
-        column("attack2", self.p2);
-        column("attack2Percent", self.p4);
-        column("defence1", self.p5);
-        column("defence1Percent", self.p7);
-        column("defence2", self.p6);
-        column("defence2Percent", self.p8);
-        column("amplifier", self.p9);
+        column("attack1", self.attack1);
+        column("attack1Percent", self.attack1Percent);
+        column("attack2", self.attack2);
+        column("attack2Percent", self.attack2Percent);
+        column("defence1", self.defence1);
+        column("defence1Percent", self.defence1Percent);
+        column("defence2", self.defence2);
+        column("defence2Percent", self.defence2Percent);
+        column("amplifier", self.amplifier);
         column("more", self.shorts);
     }
     bool operator==(const TSkillPart&) const = default;
 };
 
 /// What a skill does at once.
-struct SSkillPartC {
-    std::int32_t p1 = 0, p2 = 0;    ///< Power 1 and 2.
-    std::int16_t p3 = 0, p4 = 0;    ///< Shares of the target's HP, in percent.
-    std::int32_t p5 = 0, p6 = 0;    ///< Healing: amount and percent.
-    std::int16_t p7 = 0;            ///< A target with fewer percent of its HP falls.
-    std::int32_t p8 = 0, p9 = 0;    ///< Flat guard 1 and 2.
-    std::int32_t p10 = 0, p11 = 0;  ///< Guard percent 1 and 2.
+struct SSkillAction {
+    std::int32_t power1 = 0, power2 = 0;
+    std::int16_t hpShare1 = 0, hpShare2 = 0;  ///< Shares of the target's HP, in percent.
+    std::int32_t heal = 0, healPercent = 0;
+    std::int16_t execute = 0;  ///< A target with fewer percent of its HP falls.
+    std::int32_t flatGuard1 = 0, flatGuard2 = 0;
+    std::int32_t guardPercent1 = 0, guardPercent2 = 0;
 
-    bool operator==(const SSkillPartC&) const = default;
+    bool operator==(const SSkillAction&) const = default;
 };
 
 /// What unique skills and main abilities have in common.
 struct SSkillValues {
-    std::int32_t valueA = 0;  ///< Whose skill it is: the `charIndex` of its character.
-    std::int16_t level = 0;   ///< Strength; for a unique skill the second half of its key.
-    std::int16_t rate = 0;    ///< Most charges, 0 to 99.
-    std::int32_t price = 0;   ///< Not in the tables of unique skills.
-    std::int32_t kind = 0;    ///< 1 to 9: colour and icon.
-    std::int32_t flags = 0;   ///< SkillFlag.
+    std::int32_t owner = 0;  ///< Whose skill it is: the `charIndex` of its character.
+    std::int16_t level = 0;  ///< Strength; for a unique skill the second half of its key.
+    std::int16_t rate = 0;   ///< Most charges, 0 to 99.
+    std::int32_t price = 0;  ///< Not in the tables of unique skills.
+    std::int32_t kind = 0;   ///< 1 to 9: colour and icon.
+    std::int32_t flags = 0;  ///< SkillFlag.
     std::int32_t valueD = 0;
-    std::int32_t valueE = 0;  ///< Column of the coefficient table.
-    std::int32_t valueF = 0;  ///< SkillUsageWords.
-    std::int16_t shortA = 0;  ///< Rank gain.
+    std::int32_t coefficient = 0;  ///< Column of the coefficient table.
+    std::int32_t usage = 0;        ///< SkillUsageWords.
+    std::int16_t rankGain = 0;
     std::int16_t rankTop = 0, rankBase = 0;
     std::int32_t targetType = 0;
-    /// HP threshold in percent (-1 none), Active Points, required approval, five required shares of the audience.
-    std::array<std::int16_t, 8> shortsB{};
-    std::array<std::int16_t, 6> shortsC{};  ///< Change of the approval and of five shares of the audience.
-    std::int16_t shortD = 0;                ///< Change of the audience's head count.
-    TSkillPart<12> partA{};                 ///< On the opponent.
-    TSkillPart<16> partB{};                 ///< On the own side; `shorts`[15] is how long it lasts.
-    SSkillPartC partC{};
-    std::array<std::int16_t, 9> cShorts{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
+    std::int16_t hpThreshold = 0;  ///< In percent; -1 for none.
+    std::int16_t activePoints = 0, requiredApproval = 0;
+    std::array<std::int16_t, 5> requiredShares{};  ///< Of the audience.
+    std::int16_t approvalChange = 0;
+    std::array<std::int16_t, 5> shareChanges{};  ///< Of the audience.
+    std::int16_t headCountChange = 0;
+    TSkillPart<12> opponent{};
+    TSkillPart<16> own{};  ///< On the own side; `shorts`[15] is how long it lasts.
+    SSkillAction atOnce{};
+    std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
     std::int32_t valueG = 0, valueH = 0;
     std::int16_t shortE = 0;
     TFixedText<64> baseSkillKey{};  ///< The unique skill that this one builds on, with its level.
     std::int16_t baseSkillNumber = 0;
-    std::int32_t flags2 = 0;  ///< Effect flags.
-    std::int32_t flags3 = 0;  ///< States that it inflicts.
-    std::int32_t valueI = 0;  ///< Attributes, one a bit.
+    std::int32_t effects = 0;
+    std::int32_t states = 0;
+    std::int32_t attributes = 0;  ///< Attributes, one a bit.
 
     bool operator==(const SSkillValues&) const = default;
 
 protected:
     static void RankAndAudienceColumns(auto& self, auto&& column) {
-        column("rankGain", self.shortA);
+        column("rankGain", self.rankGain);
         column("rankTop", self.rankTop);
         column("rankBase", self.rankBase);
         column("target", self.targetType);
-        column("activePoints", self.shortsB[1]);
-        column("requiredApproval", self.shortsB[2]);
-        column("requiredShares", Places<3, 4>(self.shortsB));
-        column("approvalChange", self.shortsC[0]);
-        column("shareChanges", Places<1, 4>(self.shortsC));
-        column("headCountChange", self.shortD);
+        column("activePoints", self.activePoints);
+        column("requiredApproval", self.requiredApproval);
+        column("requiredShares", Places<0, 4>(self.requiredShares));
+        column("approvalChange", self.approvalChange);
+        column("shareChanges", Places<0, 4>(self.shareChanges));
+        column("headCountChange", self.headCountChange);
     }
 };
 
@@ -132,36 +134,36 @@ struct SSkillData : SSkillValues {
         column("id", self.id);
         column("name", self.name);
         column("key", self.key);
-        column("owner", self.valueA);
+        column("owner", self.owner);
         column("level", self.level);
         column("category", self.category);
         column("charges", self.rate);
         column("kind", self.kind);
         column("flags", self.flags, SkillFlagWords);
         column("valueD", self.valueD);
-        column("coefficient", self.valueE);
-        column("hpThreshold", self.shortsB[0]);
-        column("usage", self.valueF, SkillUsageWords);
+        column("coefficient", self.coefficient);
+        column("hpThreshold", self.hpThreshold);
+        column("usage", self.usage, SkillUsageWords);
         RankAndAudienceColumns(self, column);
-        column("opponent", self.partA);
-        column("own", self.partB);
-        column("power1", self.partC.p1);
-        column("hpShare1", self.partC.p3);
-        column("power2", self.partC.p2);
-        column("hpShare2", self.partC.p4);
-        column("heal", self.partC.p5);
-        column("healPercent", self.partC.p6);
-        column("execute", self.partC.p7);
-        column("flatGuard1", self.partC.p8);
-        column("guardPercent1", self.partC.p10);
-        column("flatGuard2", self.partC.p9);
-        column("guardPercent2", self.partC.p11);
-        column("guardRates", self.cShorts);
+        column("opponent", self.opponent);
+        column("own", self.own);
+        column("power1", self.atOnce.power1);
+        column("hpShare1", self.atOnce.hpShare1);
+        column("power2", self.atOnce.power2);
+        column("hpShare2", self.atOnce.hpShare2);
+        column("heal", self.atOnce.heal);
+        column("healPercent", self.atOnce.healPercent);
+        column("execute", self.atOnce.execute);
+        column("flatGuard1", self.atOnce.flatGuard1);
+        column("guardPercent1", self.atOnce.guardPercent1);
+        column("flatGuard2", self.atOnce.flatGuard2);
+        column("guardPercent2", self.atOnce.guardPercent2);
+        column("guardRates", self.guardRates);
         column("valueG", self.valueG);
         column("valueH", self.valueH);
-        column("effects", self.flags2);
-        column("states", self.flags3);
-        column("attributes", self.valueI);
+        column("effects", self.effects);
+        column("states", self.states);
+        column("attributes", self.attributes);
         column("shortE", self.shortE);
         column("baseSkill", self.baseSkillKey);
         column("baseSkillLevel", self.baseSkillNumber);

@@ -39,36 +39,37 @@ void LimitCharges(std::int16_t& rate) {
 class CSubAbilitySum {
 public:
     CSubAbilitySum() {
-        m_sum.shortsBPercent = m_sum.shortsCPercent = m_sum.partCV12Percent = m_sum.partCV5Percent = PerMille;
-        m_sum.partCV8PerMille = m_sum.partCV9PerMille = m_sum.partCV10Percent = m_sum.partCV11Percent = PerMille;
+        m_sum.requiredSharesPercent = m_sum.shareChangesPercent = m_sum.powerPercent = m_sum.healPercent = PerMille;
+        m_sum.flatGuard1PerMille = m_sum.flatGuard2PerMille = m_sum.guardPercent1Percent = m_sum.guardPercent2Percent =
+            PerMille;
     }
     const SAbility_SubData& Get() const { return m_sum; }
 
     void Add(const SAbility_SubData& ability) {
-        for (const auto member : {&SAbility_SubData::shortsB2Add, &SAbility_SubData::shortsC0Add,
-                                  &SAbility_SubData::shortDAdd, &SAbility_SubData::partCV7Add}) {
+        for (const auto member : {&SAbility_SubData::requiredApproval, &SAbility_SubData::approvalChange,
+                                  &SAbility_SubData::headCountChange, &SAbility_SubData::execute}) {
             ::Add(m_sum.*member, ability.*member);
         }
-        for (const auto member :
-             {&SAbility_SubData::priceAdd, &SAbility_SubData::partCV8PerMille, &SAbility_SubData::partCV9PerMille}) {
+        for (const auto member : {&SAbility_SubData::priceAdd, &SAbility_SubData::flatGuard1PerMille,
+                                  &SAbility_SubData::flatGuard2PerMille}) {
             ::Add(m_sum.*member, ability.*member);
         }
-        AddEach(m_sum.shortsBAdd, ability.shortsBAdd);
-        AddEach(m_sum.partAShortsAdd, ability.partAShortsAdd);
-        AddEach(m_sum.partBShortsAdd, ability.partBShortsAdd);
-        AddEach(m_sum.cShortsAdd, ability.cShortsAdd);
-        for (const auto member : {&SAbility_SubData::shortsBPercent, &SAbility_SubData::shortsCPercent,
-                                  &SAbility_SubData::partCV12Percent, &SAbility_SubData::partCV5Percent}) {
+        AddEach(m_sum.requiredShares, ability.requiredShares);
+        AddEach(m_sum.opponentMore, ability.opponentMore);
+        AddEach(m_sum.ownMore, ability.ownMore);
+        AddEach(m_sum.guardRates, ability.guardRates);
+        for (const auto member : {&SAbility_SubData::requiredSharesPercent, &SAbility_SubData::shareChangesPercent,
+                                  &SAbility_SubData::powerPercent, &SAbility_SubData::healPercent}) {
             Compound(m_sum.*member, ability.*member);
         }
-        Compound(m_sum.partCV10Percent, ability.partCV10Percent);
-        Compound(m_sum.partCV11Percent, ability.partCV11Percent);
+        Compound(m_sum.guardPercent1Percent, ability.guardPercent1Percent);
+        Compound(m_sum.guardPercent2Percent, ability.guardPercent2Percent);
         for (const auto member :
              {&SAbility_SubData::targetTypeSet, &SAbility_SubData::valueGSet, &SAbility_SubData::valueHSet}) {
             m_sum.*member = ability.*member;
         }
-        m_sum.flags2Or |= ability.flags2Or;
-        m_sum.flags3Or |= ability.flags3Or;
+        m_sum.effects |= ability.effects;
+        m_sum.states |= ability.states;
     }
 
 private:
@@ -88,11 +89,11 @@ void RebuildFromMainAbility(SSkillData& data, const SSkillDefine& define, const 
 }
 
 void MapTarget(SSkillData& data) {
-    constexpr std::int32_t hitsAll = 0x20;  // in `flags2`
+    constexpr std::int32_t hitsAll = 0x20;  // in `effects`
     constexpr std::int32_t allInFront = 4, all = 8, backRow = 12;
     std::int32_t& target = data.targetType;
     const bool staysWithAll = target >= 9 && target <= 11;
-    if ((data.flags2 & hitsAll) && target >= 0 && target <= 12 && !staysWithAll) {
+    if ((data.effects & hitsAll) && target >= 0 && target <= 12 && !staysWithAll) {
         target = target >= 1 && target <= 4 ? allInFront : all;
     }
     if ((data.flags & SkillFlag::FromBackRow) && (target == 3 || target == 7 || target == 10)) {
@@ -104,31 +105,31 @@ void ApplySubAbilities(SSkillData& data, const SAbility_SubData& sum) {
     const auto set = [](std::int32_t& value, std::int32_t other) { value = other == -1 ? value : other; };
     Add(data.price, sum.priceAdd);
     set(data.targetType, sum.targetTypeSet);
-    Add(data.shortsB[2], sum.shortsB2Add);
-    for (std::int16_t& share : Places<3, 5>(data.shortsB)) {
-        Scale(share, sum.shortsBPercent);
+    Add(data.requiredApproval, sum.requiredApproval);
+    for (std::int16_t& share : data.requiredShares) {
+        Scale(share, sum.requiredSharesPercent);
     }
-    AddEach(Places<3, 5>(data.shortsB), sum.shortsBAdd);
-    for (std::int16_t& share : Places<1, 5>(data.shortsC)) {
-        Scale(share, sum.shortsCPercent);
+    AddEach(data.requiredShares, sum.requiredShares);
+    for (std::int16_t& share : data.shareChanges) {
+        Scale(share, sum.shareChangesPercent);
     }
-    Add(data.shortsC[0], sum.shortsC0Add);
-    Add(data.shortD, sum.shortDAdd);
-    AddEach(Places<10, 2>(data.partA.shorts), sum.partAShortsAdd);
-    AddEach(Places<10, 2>(data.partB.shorts), sum.partBShortsAdd);
-    Scale(data.partC.p1, sum.partCV12Percent);
-    Scale(data.partC.p2, sum.partCV12Percent);
-    Scale(data.partC.p5, sum.partCV5Percent);
-    Add(data.partC.p7, sum.partCV7Add);
-    Scale(data.partC.p8, sum.partCV8PerMille);
-    Scale(data.partC.p10, sum.partCV10Percent);
-    Scale(data.partC.p9, sum.partCV9PerMille);
-    Scale(data.partC.p11, sum.partCV11Percent);
-    AddEach(data.cShorts, sum.cShortsAdd);
+    Add(data.approvalChange, sum.approvalChange);
+    Add(data.headCountChange, sum.headCountChange);
+    AddEach(Places<10, 2>(data.opponent.shorts), sum.opponentMore);
+    AddEach(Places<10, 2>(data.own.shorts), sum.ownMore);
+    Scale(data.atOnce.power1, sum.powerPercent);
+    Scale(data.atOnce.power2, sum.powerPercent);
+    Scale(data.atOnce.heal, sum.healPercent);
+    Add(data.atOnce.execute, sum.execute);
+    Scale(data.atOnce.flatGuard1, sum.flatGuard1PerMille);
+    Scale(data.atOnce.guardPercent1, sum.guardPercent1Percent);
+    Scale(data.atOnce.flatGuard2, sum.flatGuard2PerMille);
+    Scale(data.atOnce.guardPercent2, sum.guardPercent2Percent);
+    AddEach(data.guardRates, sum.guardRates);
     set(data.valueG, sum.valueGSet);
     set(data.valueH, sum.valueHSet);
-    data.flags2 |= sum.flags2Or;
-    data.flags3 |= sum.flags3Or;
+    data.effects |= sum.effects;
+    data.states |= sum.states;
     MapTarget(data);
 }
 
@@ -139,28 +140,29 @@ void AddAndScale(std::int32_t& value, std::int32_t amount, std::int32_t factor) 
 
 void ApplyEnchantToPart(auto& part, const std::array<std::int32_t, 9>& mods,
                         const std::array<std::int16_t, 10>& shorts) {
-    AddAndScale(part.p1, mods[0], mods[2]);
-    AddAndScale(part.p2, mods[1], mods[3]);
-    AddAndScale(part.p5, mods[4], mods[6]);
-    AddAndScale(part.p6, mods[5], mods[7]);
-    Add(part.p9, mods[8]);
+    AddAndScale(part.attack1, mods[0], mods[2]);
+    AddAndScale(part.attack2, mods[1], mods[3]);
+    AddAndScale(part.defence1, mods[4], mods[6]);
+    AddAndScale(part.defence2, mods[5], mods[7]);
+    Add(part.amplifier, mods[8]);
     AddEach(part.shorts, shorts);
 }
 
 void ApplyEnchantToPartC(SSkillData& data, const std::array<std::int32_t, 14>& mods) {
-    SSkillPartC& part = data.partC;
+    SSkillAction& part = data.atOnce;
     if (data.flags & (SkillFlag::Attack | SkillFlag::Guard)) {
         const std::size_t first = data.flags & SkillFlag::Attack ? 0 : 4;
-        AddAndScale(part.p1, mods[first], mods[first + 2]);
-        AddAndScale(part.p2, mods[first + 1], mods[first + 3]);
+        AddAndScale(part.power1, mods[first], mods[first + 2]);
+        AddAndScale(part.power2, mods[first + 1], mods[first + 3]);
     } else if (data.flags & SkillFlag::Recovery) {
-        AddAndScale(part.p5, mods[8], mods[9]);
+        AddAndScale(part.heal, mods[8], mods[9]);
     }
-    Add(part.p8, mods[10]);
-    Add(part.p9, mods[11]);
-    Scale(part.p10, mods[12]);
-    Scale(part.p11, mods[13]);
-    for (std::int32_t* const value : {&part.p1, &part.p2, &part.p5, &part.p8, &part.p9, &part.p10, &part.p11}) {
+    Add(part.flatGuard1, mods[10]);
+    Add(part.flatGuard2, mods[11]);
+    Scale(part.guardPercent1, mods[12]);
+    Scale(part.guardPercent2, mods[13]);
+    for (std::int32_t* const value : {&part.power1, &part.power2, &part.heal, &part.flatGuard1, &part.flatGuard2,
+                                      &part.guardPercent1, &part.guardPercent2}) {
         *value = std::max(*value, 0);
     }
 }
@@ -177,17 +179,17 @@ const std::int16_t* FindRate(std::int32_t flags, const std::int16_t* rates) {
 }
 
 void ApplyEnchant(SSkillData& data, const SEnchantEffect& effect) {
-    Add(data.shortsC[0], effect.shortMods[0]);
-    for (std::int16_t& share : Places<1, 5>(data.shortsC)) {
+    Add(data.approvalChange, effect.shortMods[0]);
+    for (std::int16_t& share : data.shareChanges) {
         Scale(share, effect.shortMods[1]);
     }
-    Add(data.shortD, effect.shortMods[2]);
-    ApplyEnchantToPart(data.partA, effect.skillMods1, effect.skillShortMods1);
-    ApplyEnchantToPart(data.partB, effect.skillMods2, effect.skillShortMods2);
-    Add(data.partB.shorts[15], effect.sharedShortMods[9]);
+    Add(data.headCountChange, effect.shortMods[2]);
+    ApplyEnchantToPart(data.opponent, effect.skillMods1, effect.skillShortMods1);
+    ApplyEnchantToPart(data.own, effect.skillMods2, effect.skillShortMods2);
+    Add(data.own.shorts[15], effect.sharedShortMods[9]);
     ApplyEnchantToPartC(data, effect.sharedMods);
-    for (std::size_t i = 0; i < data.cShorts.size(); ++i) {
-        std::int16_t& value = data.cShorts[i];
+    for (std::size_t i = 0; i < data.guardRates.size(); ++i) {
+        std::int16_t& value = data.guardRates[i];
         Add(value, value > 0 ? effect.sharedShortMods[i] : 0);
         value = std::max<std::int16_t>(value, 0);
     }
@@ -208,13 +210,15 @@ void ApplyScale(SSkillData& data, std::int16_t percent) {
             Scale(value, percent, Percent);
         }
     };
-    scale(data.partA.p1, data.partA.p2, data.partA.p5, data.partA.p6, data.partA.p9);
-    scaleAll(data.partA.shorts);
-    scale(data.partB.p1, data.partB.p2, data.partB.p5, data.partB.p6, data.partB.p9);
-    scaleAll(Places<0, 15>(data.partB.shorts));
-    SSkillPartC& part = data.partC;
-    scale(part.p1, part.p2, part.p5, part.p6, part.p7, part.p8, part.p9, part.p10, part.p11);
-    scaleAll(data.cShorts);
+    scale(data.opponent.attack1, data.opponent.attack2, data.opponent.defence1, data.opponent.defence2,
+          data.opponent.amplifier);
+    scaleAll(data.opponent.shorts);
+    scale(data.own.attack1, data.own.attack2, data.own.defence1, data.own.defence2, data.own.amplifier);
+    scaleAll(Places<0, 15>(data.own.shorts));
+    SSkillAction& part = data.atOnce;
+    scale(part.power1, part.power2, part.heal, part.healPercent, part.execute, part.flatGuard1, part.flatGuard2,
+          part.guardPercent1, part.guardPercent2);
+    scaleAll(data.guardRates);
 }
 
 }  // namespace
@@ -256,40 +260,40 @@ void CSkillInfo::SetRankScale(std::int16_t percent) {
 }
 
 void CSkillInfo::ApplyCharacterModifiers(const SSkillModifier& m) {
-    SSkillPartC& part = data.partC;
+    SSkillAction& part = data.atOnce;
     const auto change = [](std::int32_t& value, std::int32_t plus, std::int32_t rate) {
         Add(value, plus);
         AddPercent(value, rate);
     };
     if (data.flags & SkillFlag::Attack) {
-        change(part.p1, m.plus1, m.rate1);
-        change(part.p2, m.plus2, m.rate2);
+        change(part.power1, m.plus1, m.rate1);
+        change(part.power2, m.plus2, m.rate2);
     }
     if (data.flags & SkillFlag::Guard) {
-        change(part.p1, m.plus3, m.rate3);
-        change(part.p2, m.plus4, m.rate4);
+        change(part.power1, m.plus3, m.rate3);
+        change(part.power2, m.plus4, m.rate4);
     }
-    if (part.p5 > 0) {
-        change(part.p5, m.plus5, m.rate5);
+    if (part.heal > 0) {
+        change(part.heal, m.plus5, m.rate5);
     }
-    if (part.p8 > 0 || part.p10 > 0) {
-        Add(part.p8, m.plus6);
-        Add(part.p10, m.rate6);
+    if (part.flatGuard1 > 0 || part.guardPercent1 > 0) {
+        Add(part.flatGuard1, m.plus6);
+        Add(part.guardPercent1, m.rate6);
     }
-    if (part.p9 > 0 || part.p11 > 0) {
-        Add(part.p9, m.plus7);
-        Add(part.p11, m.rate7);
+    if (part.flatGuard2 > 0 || part.guardPercent2 > 0) {
+        Add(part.flatGuard2, m.plus7);
+        Add(part.guardPercent2, m.rate7);
     }
-    for (std::size_t i = 0; i < data.cShorts.size(); ++i) {
-        Add(data.cShorts[i], data.cShorts[i] > 0 ? m.percent[i] : 0);
-        Add(data.cShorts[i], m.extra[i]);
+    for (std::size_t i = 0; i < data.guardRates.size(); ++i) {
+        Add(data.guardRates[i], data.guardRates[i] > 0 ? m.percent[i] : 0);
+        Add(data.guardRates[i], m.extra[i]);
     }
-    Add(data.partB.shorts[15], m.points1);
-    for (std::int16_t& share : Places<1, 5>(data.shortsC)) {
+    Add(data.own.shorts[15], m.points1);
+    for (std::int16_t& share : data.shareChanges) {
         AddPercent(share, m.permille1);
     }
-    Add(data.shortD, m.points2);
-    Add(data.shortsC[0], m.points3);
+    Add(data.headCountChange, m.points2);
+    Add(data.approvalChange, m.points3);
     AddPercent(data.rate, m.permille2);
     LimitCharges(data.rate);
 }
