@@ -76,12 +76,12 @@ void ScenarioTextLines::AddText(std::string_view line) {
 }
 
 std::uint32_t ScenarioTextLines::WriteRuby(const Ruby& ruby) {
-    constexpr std::uint16_t OrdinaryRuby = 0;
+    constexpr std::uint16_t Spread = 3;  // over its characters, or centred where it is wider
     ByteWriter record;
     record.Write(ruby.line);
     record.Write(ruby.column);
     record.Write(ruby.length);
-    record.Write(OrdinaryRuby);
+    record.Write(Spread);
     record.Write(static_cast<std::uint32_t>(ruby.text.size()) ^ DataKeys::ScenarioTextLength);
     record.WriteText(ScenarioWriter::Scramble(ruby.text));
     return m_writer.AddToPool(record.Data());

@@ -62,7 +62,7 @@ TEST(ScenarioAssembler, LinesOfTextBecomeOneCommandWithSpeakerVoiceAndRuby) {
     }
     cursor.SeekPool(records[8].value);
     using Numbers = std::array<std::uint16_t, 4>;
-    EXPECT_EQ(cursor.ReadPoolRecord<Numbers>(), (Numbers{2, 3, 2, 0}));
+    EXPECT_EQ(cursor.ReadPoolRecord<Numbers>(), (Numbers{2, 3, 2, 3}));
     const std::uint32_t length = *cursor.ReadPoolRecord<std::uint32_t>() ^ DataKeys::ScenarioTextLength;
     EXPECT_EQ(MbToWide(*cursor.ReadPoolString(length)), u"ㄊㄧㄢ");
 }

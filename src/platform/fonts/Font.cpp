@@ -150,7 +150,9 @@ void Font::KeepToPitch(char16_t code, std::int32_t size) const {
     if (m_pitch == Pitch::Fixed) {
         const FT_Pos cell = isHalf ? em / 2 : em;
         const FT_Pos made = glyph.linearHoriAdvance * Pixel / One;
-        SetAdvance(glyph, cell, std::max<FT_Pos>(cell - made, 0) / 2, made > cell ? FT_DivFix(cell, made) : One);
+        const bool stretches = code == u'—' || code == u'…';
+        SetAdvance(glyph, cell, stretches ? 0 : std::max<FT_Pos>(cell - made, 0) / 2,
+                   made > cell || stretches ? FT_DivFix(cell, made) : One);
     } else if (m_pitch == Pitch::Proportional && isHalf && glyph.metrics.width != 0) {
         const FT_Pos margin = em / MarginOfSize;
         SetAdvance(glyph, glyph.metrics.width + 2 * margin, margin - glyph.metrics.horiBearingX, One);

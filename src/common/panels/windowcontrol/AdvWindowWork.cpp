@@ -179,6 +179,7 @@ void CTWork_AdvWindow::Layout() {
     };
     const RECT& textMargins = m_skin->messageWindow.textStyle.margins;
     m_text.SetPosition(m_position.x + textMargins.left, m_position.y + textMargins.top);
+    MayFail(m_text.SetSize(std::max(m_size.cx - textMargins.left - textMargins.right, 1), GameWindow::ClientHeight));
 
     const AdvWindow::SSkinNameLayout& layout = m_skin->nameLayout;
     const POINT name = place(layout);
