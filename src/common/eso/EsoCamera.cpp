@@ -127,11 +127,17 @@ D3DMATRIX CEsoCamera::GetProjectionMatrix() {
 }
 
 void CEsoCamera::UpdateShake() {
-    const std::uint32_t frame = TheFrameTimer.GetFrameStart();
-    if (frame == m_shakeFrame || m_shakeCounter >= m_shake.length) {
-        return;
+    constexpr std::uint32_t StepTime = 33;
+    const std::uint32_t now = TheFrameTimer.GetFrameStart();
+    if (m_shakeCounter == 0) {
+        m_shakeTime = now - StepTime;
     }
-    m_shakeFrame = frame;
+    for (; m_shakeCounter < m_shake.length && now - m_shakeTime >= StepTime; m_shakeTime += StepTime) {
+        StepShake();
+    }
+}
+
+void CEsoCamera::StepShake() {
     if (m_shakeCounter % std::max(m_shake.interval, 1) == 0) {
         const auto jump = [](std::int32_t amplitude) {
             const std::int32_t most = std::abs(amplitude);

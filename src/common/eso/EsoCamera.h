@@ -9,9 +9,9 @@
 class CTest3DObject;
 
 struct SEsoShake {
-    std::int32_t interval = 1;  ///< Frames until the view jumps again.
+    std::int32_t interval = 1;  ///< Frames of the animation until the view jumps again.
     std::int32_t x = 0, y = 0, z = 0;
-    std::int32_t length = 0;  ///< In frames of the game.
+    std::int32_t length = 0;  ///< In frames of the animation.
 };
 
 class CEsoCamera {
@@ -57,7 +57,7 @@ public:
     static D3DMATRIX GetProjectionMatrix();
 
     void SetShake(const SEsoShake& shake) { m_shake = shake, m_shakeCounter = 0, m_shakeOffset = {}; }
-    /// Once in each frame of the game; further calls do nothing.
+    /// In each frame of the game; it keeps the animations' pace, and further calls do nothing.
     void UpdateShake();
 
     /// Glides from its present place to another one within so many steps; 0 jumps.
@@ -82,6 +82,7 @@ private:
         Pose Step();
     };
 
+    void StepShake();
     void SetComputed(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up, float roll);
 
     Pose m_pose;
@@ -95,7 +96,7 @@ private:
 
     SEsoShake m_shake;
     std::int32_t m_shakeCounter = 0;
-    std::uint32_t m_shakeFrame = 0xFFFFFFFF;
+    std::uint32_t m_shakeTime = 0;
     D3DVECTOR m_shakeOffset;
 
     Glide m_move, m_transition;

@@ -53,14 +53,14 @@ TEST(EsoCamera, KeepsItsLastViewWhereANewOneMakesNoSense) {
     }
 }
 
-TEST(EsoCamera, ShakesOnceAFrameAndComesToRest) {
+TEST(EsoCamera, ShakesAtTheAnimationsPaceAndComesToRest) {
     Clock::StartStepping();
     TheFrameTimer.Update();
     CEsoCamera camera;
     camera.SetShake({.interval = 3, .x = 50, .y = 0, .z = 0, .length = 7});
     std::vector<float> places;
     for (int frame = 0; frame < 8; ++frame) {
-        Clock::Advance(10);
+        Clock::Advance(33);
         TheFrameTimer.EndFrame();
         TheFrameTimer.Update();
         camera.UpdateShake();
