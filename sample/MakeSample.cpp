@@ -117,11 +117,14 @@ void WriteEffects(const fs::path& sources, const fs::path& folder) {
 
 /// A scene in space, and its pictures beside it.
 void WriteScene(const fs::path& source, const fs::path& folder, const std::string& name) {
-    const std::u16string pictures[] = {u"planks.png", u"water.png", u"tower.png", u"grass.png"};
-    const WagEntry entries[] = {{.picture = EncodePng(PaintPlanks()), .names = {pictures[0]}},
-                                {.picture = EncodePng(PaintWater()), .names = {pictures[1]}},
-                                {.picture = EncodePng(PaintTower()), .names = {pictures[2]}},
-                                {.picture = EncodePng(PaintGrass()), .names = {pictures[3]}}};
+    const std::u16string pictures[] = {u"planks.png", u"water.png",      u"grass.png",
+                                       u"night.png",  u"lighthouse.png", u"dark-lighthouse.png"};
+    const Picture painted[] = {PaintPlanks(),   PaintWater(),          PaintGrass(),
+                               PaintNightSky(), PaintLighthouse(true), PaintLighthouse(false)};
+    std::vector<WagEntry> entries;
+    for (std::size_t i = 0; i < std::size(pictures); ++i) {
+        entries.push_back({.picture = EncodePng(painted[i]), .names = {pictures[i]}});
+    }
     WriteDataFile(folder / (name + ".vgs"), AssembleScene(ReadText(source), pictures));
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
@@ -132,9 +135,9 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
         const std::string name = actor;
         WriteDataFile(data / "atcp" / (name + ".eso"), MakeAnimation(ReadText(sources / "actors" / (name + ".txt"))));
     }
-    WriteDataFile(data / "atsg/alicia.png", EncodeFigure(PaintAlicia(Mood::Calm)));
-    WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(PaintAliciaWithLamp()));
-    WriteDataFile(data / "atsg/veta.png", EncodeFigure(PaintVeta(Mood::Calm)));
+    WriteDataFile(data / "atsg/alicia.png", EncodeFigure(FitFigure(PaintAlicia(Mood::Calm))));
+    WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(FitFigure(PaintAliciaWithLamp())));
+    WriteDataFile(data / "atsg/veta.png", EncodeFigure(FitFigure(PaintVeta(Mood::Calm))));
 
     for (const std::string stage : {"pier", "cape"}) {
         WriteScene(sources / "stages" / (stage + ".txt"), data / "btf", stage);
@@ -144,10 +147,10 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
 /// Those who fight: one animation, and everybody's picture for it.
 void WriteFighters(const fs::path& sources, const fs::path& data) {
     WriteDataFile(data / "bscp/fighter.eso", MakeAnimation(ReadText(sources / "fighter.txt")));
-    const std::pair<const char*, Picture> fighters[] = {{"alicia", PaintAlicia(Mood::Firm)},
-                                                        {"veta", PaintVeta(Mood::Firm)},
-                                                        {"noemi", PaintNoemi(Mood::Firm)},
-                                                        {"runa", PaintRuna(Mood::Firm)},
+    const std::pair<const char*, Picture> fighters[] = {{"alicia", FitFigure(PaintAlicia(Mood::Firm))},
+                                                        {"veta", FitFigure(PaintVeta(Mood::Firm))},
+                                                        {"noemi", FitFigure(PaintNoemi(Mood::Firm))},
+                                                        {"runa", FitFigure(PaintRuna(Mood::Firm))},
                                                         {"rat", PaintMarshRat()},
                                                         {"crab", PaintTideCrab()},
                                                         {"wisp", PaintWisp()},

@@ -109,10 +109,16 @@ struct Figure {
     WagEntry body, face;
 };
 
+/// Beside the text, people are seen down to the knee.
+Picture CutFigure(const Picture& whole) {
+    return {FigureWidth, FigureHeight,
+            [&whole](int x, int y) { return whole.At(static_cast<std::uint32_t>(x), static_cast<std::uint32_t>(y)); }};
+}
+
 Figure MakeFigure(const fs::path& folder, const std::string& name) {
     const auto person = std::ranges::find(People, name, &Person::name);
     const Picture picture =
-        person == std::end(People) ? ReadFigure(FindPicture(folder, name)) : person->paint(person->mood);
+        person == std::end(People) ? ReadFigure(FindPicture(folder, name)) : CutFigure(person->paint(person->mood));
     return {{.picture = EncodeFigure(picture)}, {.picture = EncodePng(PaintPortrait(picture))}};
 }
 
@@ -132,6 +138,13 @@ auto MakeAll(const std::vector<std::string>& names, const fs::path& folder, Make
 }
 
 }  // namespace
+
+Picture FitFigure(const Picture& whole) {
+    constexpr std::int32_t Width = 400, Height = 600, Margin = 26;
+    Canvas canvas(Width, Height);
+    canvas.Paste(whole, {0, 0, Width, static_cast<std::int32_t>(whole.height)}, {Margin, 0, Width - Margin, Height});
+    return canvas.Finish();
+}
 
 std::vector<std::byte> EncodeFigure(const Picture& picture) {
     Content file = EncodePng(picture);

@@ -11,3 +11,5 @@ void WriteStagePictures(const SampleNames& names, const std::filesystem::path& s
 
 /// A figure stands with the middle of its lower edge on its place.
 std::vector<std::byte> EncodeFigure(const Picture& picture);
+/// From head to foot in 400 x 600.
+Picture FitFigure(const Picture& whole);

@@ -5,6 +5,7 @@
 namespace {
 
 constexpr float Axis = 200;
+constexpr int Width = 400, Height = 690;
 constexpr Ink Skin = Ink::Hex(0xFFE3D0);
 constexpr Ink SkinShadow = Ink::Hex(0xF0B9A6);
 constexpr Ink Line = Ink::Hex(0x4A2E3A);
@@ -50,6 +51,7 @@ void FillBoth(Canvas& canvas, const Outline& left, const Shade& shade) {
 }
 
 void PaintBody(Canvas& canvas, const Look& look) {
+    FillBoth(canvas, Curve({{160, 668}, {178, 658}, {196, 668}, {196, 687}, {160, 687}}), Flat(Ink::Hex(0x4A2A30)));
     canvas.Fill(Curve({{182, 250}, {218, 250}, {222, 318}, {200, 336}, {178, 318}}), Fade(SkinShadow, Skin, 262, 320));
     canvas.Fill(Curve({{172, 306},
                        {228, 306},
@@ -190,7 +192,7 @@ void PaintCap(Canvas& canvas) {
 Canvas DrawAlicia(Mood mood, bool hasLamp) {
     const Look look{Ink::Hex(0xF7C873), Ink::Hex(0xC98446), Ink::Hex(0x3F8FD0),
                     Ink::Hex(0x5C7FC4), Ink::Hex(0x2B3F86), Ink::Hex(0xFFF6E6)};
-    Canvas canvas(400, 600);
+    Canvas canvas(Width, Height);
     const Outline long1 =
         Curve({{128, 120}, {96, 210}, {78, 330}, {92, 440}, {70, 540}, {122, 500}, {150, 400}, {156, 280}, {170, 150}});
     FillBoth(canvas, long1, Fade(look.hairShadow, Mix(look.hairShadow, Ink::Hex(0x6A3A2A), 0.5f), 150, 540));
@@ -229,7 +231,7 @@ Picture PaintAliciaWithLamp() {
 Picture PaintVeta(Mood mood) {
     const Look look{Ink::Hex(0x6E5A9E), Ink::Hex(0x3A2E66), Ink::Hex(0xC8546E),
                     Ink::Hex(0x9C4058), Ink::Hex(0x4E1E3A), Ink::Hex(0xF2D9B0)};
-    Canvas canvas(400, 600);
+    Canvas canvas(Width, Height);
     canvas.Fill(Curve({{120, 130},
                        {104, 210},
                        {116, 290},
@@ -258,7 +260,7 @@ Picture PaintVeta(Mood mood) {
 Picture PaintNoemi(Mood mood) {
     const Look look{Ink::Hex(0x6FC8C0), Ink::Hex(0x2E7A80), Ink::Hex(0x3C8A5A),
                     Ink::Hex(0xF0E6D8), Ink::Hex(0xB89A90), Ink::Hex(0x2E7A80)};
-    Canvas canvas(400, 600);
+    Canvas canvas(Width, Height);
     FillBoth(canvas, Curve({{126, 130}, {92, 190}, {96, 280}, {126, 330}, {150, 300}, {160, 180}}),
              Fade(look.hairShadow, Mix(look.hairShadow, Ink::Hex(0x102030), 0.5f), 130, 330));
     PaintBody(canvas, look);
@@ -277,7 +279,7 @@ Picture PaintNoemi(Mood mood) {
 Picture PaintRuna(Mood mood) {
     const Look look{Ink::Hex(0xE6E0F0), Ink::Hex(0x9A8CB4), Ink::Hex(0x9A62A8),
                     Ink::Hex(0x4E3A5E), Ink::Hex(0x241830), Ink::Hex(0xC8C0D8)};
-    Canvas canvas(400, 600);
+    Canvas canvas(Width, Height);
     canvas.Fill(Curve({{250, 90}, {330, 90}, {352, 220}, {330, 400}, {316, 250}, {270, 150}}),
                 Fade(look.hair, look.hairShadow, 90, 400));
     PaintBody(canvas, look);
@@ -296,7 +298,7 @@ Picture PaintRuna(Mood mood) {
 Picture PaintKeeper(Mood mood) {
     const Look look{Ink::Hex(0xF2F0F4), Ink::Hex(0xB8B4C8), Ink::Hex(0x5A7A9A),
                     Ink::Hex(0x3E5486), Ink::Hex(0x1E2A4C), Ink::Hex(0xE8C07A)};
-    Canvas canvas(400, 600);
+    Canvas canvas(Width, Height);
     canvas.Fill(Curve({{124, 120}, {112, 190}, {128, 250}, {272, 250}, {288, 190}, {276, 120}, {200, 60}}),
                 Fade(look.hairShadow, Ink::Hex(0x9690AC), 120, 260));
     PaintBody(canvas, look);

@@ -21,7 +21,7 @@ Picture PaintTitle(bool isLampLit);  ///< The harbour with the game's name.
 
 Picture PaintVeil();  ///< White, 400 x 300: a plane that scripts stretch and colour.
 
-// People, 400 x 600, with alpha.
+// People from head to foot, 400 x 690, with alpha. The story shows the upper 600 rows.
 enum class Mood : unsigned char { Smiling, Laughing, Calm, Sad, Surprised, Firm, Crying };
 Picture PaintAlicia(Mood mood);
 Picture PaintAliciaWithLamp();
@@ -30,11 +30,12 @@ Picture PaintNoemi(Mood mood);
 Picture PaintRuna(Mood mood);
 Picture PaintKeeper(Mood mood);  ///< Alicia's grandfather.
 
-// For the theater's pier. Planks and water, 128 x 128, go on beside themselves.
+// For scenes in space. Planks, water and grass, 128 x 128, go on beside themselves.
 Picture PaintPlanks();
 Picture PaintWater();
 Picture PaintGrass();
-Picture PaintTower();  ///< 256 x 256, to go around it.
+Picture PaintNightSky();              ///< 1024 x 1024; the horizon lies at 640.
+Picture PaintLighthouse(bool isLit);  ///< 512 x 512, with alpha, on its rock.
 
 Picture PaintLogo();  ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.

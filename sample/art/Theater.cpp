@@ -1,8 +1,9 @@
-// What the theater's stage is covered with. Planks, water and grass can lie beside themselves.
+// What scenes in space are covered with, and what stands far away in them.
 #include <cmath>
 #include <numbers>
 
 #include "Pictures.h"
+#include "Scenery.h"
 
 Picture PaintPlanks() {
     constexpr int Edge = 128, Plank = 32;
@@ -43,15 +44,19 @@ Picture PaintGrass() {
     return canvas.Finish();
 }
 
-Picture PaintTower() {
-    constexpr int Width = 256, Height = 256, Band = 64;
-    Canvas canvas(Width, Height);
-    for (int top = 0; top < Height; top += Band) {
-        const auto y = static_cast<float>(top);
-        canvas.Fill(Box(0, y, Width, y + Band), top / Band % 2 == 0 ? Ink::Hex(0xE8E0E0) : Ink::Hex(0xB84850));
-    }
-    // Round, and darker where it turns away.
-    canvas.Fill(Box(0, 0, Width, Height),
-                [](Spot spot) { return Ink::Hex(0x101430, 1.2f * std::abs(spot.x / Width - 0.5f)); });
+Picture PaintNightSky() {
+    constexpr float Horizon = 640;
+    Canvas canvas(1024, 1024);
+    canvas.Wash(Fade(Ink::Hex(0x0B1030), Ink::Hex(0x2A356A), 200, Horizon));
+    PaintStars(canvas, 5, 190, Horizon - 40);
+    PaintMoon(canvas, {440, 290}, 24);
+    return canvas.Finish();
+}
+
+Picture PaintLighthouse(bool isLit) {
+    Canvas canvas(512, 512);
+    canvas.Fill(Curve({{150, 506}, {190, 480}, {256, 470}, {330, 482}, {372, 506}}),
+                Fade(Ink::Hex(0x2A2C50), Ink::Hex(0x14182E), 470, 506));
+    PaintLighthouse(canvas, {256, 488}, 250, isLit ? Beam::Lit : Beam::Dark, Ink::Hex(0x141A3C, 0.5f));
     return canvas.Finish();
 }

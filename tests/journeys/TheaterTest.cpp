@@ -10,7 +10,7 @@ namespace {
 
 /// Alicia stands at the left on the pier, in a blue dress; behind the harbour's pages there is the evening sun.
 bool IsOnPier(const Screenshot& screen) {
-    const D3DCOLOR dress = screen.At(270, 370), sky = screen.At(400, 20);
+    const D3DCOLOR dress = screen.At(270, 420), sky = screen.At(400, 20);
     return dress.Blue() > dress.Red() + 80 && sky.Blue() < 90;
 }
 
