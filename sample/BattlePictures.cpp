@@ -17,7 +17,7 @@ struct Fighter {
     RECT eyes;  ///< As wide as the face.
 };
 std::vector<Fighter> PaintFighters() {
-    constexpr RECT girl{104, 142, 296, 220};
+    constexpr RECT girl{104, 160, 296, 238};
     return {
         {u"艾莉希亞", PaintAlicia(Mood::Firm), girl},      {u"薇塔", PaintVeta(Mood::Firm), girl},
         {u"諾艾米", PaintNoemi(Mood::Firm), girl},         {u"露娜", PaintRuna(Mood::Firm), girl},

@@ -19,19 +19,24 @@ void PaintCharPlates(Canvas& canvas) {
     for (const float line : {0.0f, 24.0f}) {
         canvas.Fill(Box(top.left, line, top.right, line + 1.2f), PlateLine);
     }
-    for (std::size_t side = 0; side < CharPanelArt::Bands.size(); ++side) {
-        // Less wide than the plate above it: the panel leans to its side.
-        const CellArea band(CharPanelArt::Bands[side]);
-        const float left = side == 0 ? 34.0f : 2.0f;
-        canvas.Fill(Box(left, band.top, left + 344, band.bottom - 1),
-                    Fade(PlateBottom, Mix(PlateBottom, Dark, 0.6f), band.top, band.bottom));
-        canvas.Fill(Box(left, band.bottom - 2, left + 344, band.bottom - 1), PlateLine);
+    for (const RECT& cell : CharPanelArt::Bands) {
+        const CellArea band(cell);
+        const float bottom = band.top + 39;  // where the next row begins
+        canvas.Fill(Box(band.left, band.top, band.right, bottom),
+                    Fade(PlateBottom, Mix(PlateBottom, Dark, 0.6f), band.top, bottom));
+        canvas.Fill(Box(band.left, bottom - 1, band.right, bottom), PlateLine);
     }
 }
 
 /// A word that stands before a value.
 void WriteLabel(Canvas& canvas, const RECT& cell, std::u16string_view text, int height = 15) {
     WriteRimmedIn(canvas, cell, text, height, Gold);
+}
+
+/// With its middle where the names of characters and skills have theirs.
+RECT Raised(RECT cell) {
+    cell.bottom -= 4;
+    return cell;
 }
 
 void PaintCharLabels(Canvas& canvas) {
@@ -43,22 +48,23 @@ void PaintCharLabels(Canvas& canvas) {
     for (const Label behind : {Power1Behind, Power2Behind, HealBehind}) {
         const Ink ink = behind == HealBehind ? More : People[behind == Power1Behind ? 0 : 2];
         const CellArea area(Labels[behind].source);  // the word lies a little lower and to the right
-        canvas.Fill(RoundBox(area.left + 7, area.top + 5, area.right, area.bottom - 1, 5), Mix(ink, Dark, 0.6f));
+        canvas.Fill(RoundBox(area.left + 7, area.top + 3, area.right, area.bottom - 3, 5), Mix(ink, Dark, 0.6f));
     }
     for (const auto& [label, word] : words) {
         // Short ones have their number close behind them.
         const RECT& cell = Labels[label].source;
-        WriteLabel(
-            canvas,
-            word.size() < 3 && (label == Strength || label == Charges) ? BattleCell(cell.left, cell.top, 18, 20) : cell,
-            word);
+        WriteLabel(canvas,
+                   label == Target                         ? cell
+                   : label == Strength || label == Charges ? BattleCell(cell.left, cell.top, 18, 16)
+                                                           : Raised(cell),
+                   word);
     }
-    WriteLabel(canvas, Hp, u"HP");
+    WriteLabel(canvas, Raised(Hp), u"HP");
     constexpr std::u16string_view targets[TargetWordCount] = {u"自身", u"前排", u"後排", u"敵一", u"敵全",
                                                               u"我前", u"我後", u"我一", u"我全", u"全體",
                                                               u"選擇", u"無",   u"反應"};
     for (std::int32_t type = 0; type < TargetWordCount; ++type) {
-        WriteRimmedIn(canvas, TargetWord(type), targets[type], 15, Cream);
+        WriteRimmedIn(canvas, Raised(TargetWord(type)), targets[type], 15, Cream);
     }
 }
 
@@ -143,7 +149,8 @@ void PaintSkillData(Canvas& canvas) {
         const RECT cell = Caption(i + 1);
         canvas.Fill(CellArea(cell).Inside(1, 5),
                     Fade(NightTop, NightBottom, CellArea(cell).top, CellArea(cell).bottom));
-        WriteLabel(canvas, cell, captions[i]);
+        // The list of targets covers all but the right end of the last three.
+        WriteLabel(canvas, i < 5 ? cell : BattleCell(cell.left, cell.top, 74, 20), captions[i]);
     }
     canvas.Fill(Box(0, 509, 248, 510), Ink::Hex(0x6A74A8));
     canvas.Fill(Box(386, 2, 388, 150), Gold);
@@ -246,10 +253,14 @@ void PaintMenuDigits(Canvas& canvas) {
                         : set == Preview2    ? Ink::Hex(0x90E0FF)
                         : set == PreviewHeal ? Ink::Hex(0xA0F0A8)
                                              : white;
-        PaintDigits(canvas, Sets[set], height, ink, 1);
-        if (set >= Preview1) {
-            WriteRimmedIn(canvas, Sets[set][CNumberSprite::Minus].source, u"-", height, ink);
+        CNumberSprite::Glyphs glyphs = Sets[set];
+        for (SNumberGlyph& glyph : glyphs) {
+            glyph.source.bottom -= set >= Preview1 ? 6 : set == HpMost ? 2 : 4;  // the next row begins there
         }
+        if (set >= Preview1) {
+            WriteRimmedIn(canvas, glyphs[CNumberSprite::Minus].source, u"-", height, ink);
+        }
+        PaintDigits(canvas, glyphs, height, ink, 1);
     }
     WriteRimmedIn(canvas, SkillDataArt::Digits[CNumberSprite::Plus].source, u"+", 17, white);
     WriteRimmedIn(canvas, SkillDataArt::Digits[CNumberSprite::Minus].source, u"-", 17, white);

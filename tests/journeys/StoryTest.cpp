@@ -14,9 +14,9 @@ namespace {
 
 // Fast-forwards to where the story asks, and chooses.
 const std::string ToFork = "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n";
-// On the way there is a fight. Up leads to "fight", then to "the same again" and to "wait".
+// On the way there is a fight, in which Enter alone gives all orders.
 const std::string ToLamp =
-    "+5 hold Ctrl\nuntil log Battle : turn\n+12 press Up\n+3 press Enter\n+5 again\nuntil log Battle : ends with 0\n"
+    "+5 hold Ctrl\nuntil log Battle : turn\n+15 press Enter\n+1 again\nuntil log Battle : ends with 0\n"
     "until log 到燈塔底下找鑰匙\n+10 release Ctrl\n+30 press Down\n+2 press Enter\n"
     "+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+10 release Ctrl\n";
 const std::string ToEnd = "+5 hold Ctrl\nuntil log 破關記錄\n+10 release Ctrl\n";

@@ -156,6 +156,7 @@ HRESULT CWork_BattleMenuTask::Setup() {
     }
     TRY(m_info.RefreshLabels());
     SetView(0, false);
+    m_commands.SetHovered(Start);  // Enter goes on
     BattleRefreshPreviews();
     return S_OK;
 }

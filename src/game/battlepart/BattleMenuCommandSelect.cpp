@@ -329,7 +329,8 @@ HRESULT CWork_BattleMenuCommandSelect::OpenSkillList(List kind) {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::UnlockSkills() {
-    m_skills.Unlock();
+    const auto chosen = std::ranges::find(m_entryPlaces, GetChosenPlace());
+    m_skills.Unlock(static_cast<std::int32_t>(chosen - m_entryPlaces.begin()));
     m_state = &CWork_BattleMenuCommandSelect::ChooseSkill;
     return S_OK;
 }
@@ -446,7 +447,8 @@ HRESULT CWork_BattleMenuCommandSelect::OpenTargets() {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::UnlockTargets() {
-    m_targetList.Unlock();
+    const auto reachable = std::ranges::find(m_targets, false, &CBattleChar::IsDown);
+    m_targetList.Unlock(static_cast<std::int32_t>(reachable - m_targets.begin()));
     m_state = &CWork_BattleMenuCommandSelect::ChooseTarget;
     return S_OK;
 }

@@ -110,14 +110,11 @@ protected:
 }  // namespace
 
 TEST_F(BattleMenu, KeysAloneCommandAFight) {
-    OpenCommands([&] { Press(Button::Down), Press(Button::Confirm); });
-    Press(Button::Down);     // to the skills
-    Press(Button::Confirm);  // which open
-    Press(Button::Down);     // no skill
-    Press(Button::Down);
+    OpenCommands([&] { Press(Button::Confirm); });
+    Press(Button::Confirm);  // the skills open
+    Press(Button::Down);     // from no skill to the first one
     Press(Button::Confirm);
-    Press(Button::Down);  // the only foe
-    Press(Button::Confirm);
+    Press(Button::Confirm);  // the only foe
     for (int i = 0; i < 3; ++i) {
         Press(Button::Down);
     }

@@ -66,7 +66,9 @@ void CBattleOrders::Setup(CBattleChar& character, bool canRepeat) {
     const BattleOrder skill = isFront ? FrontSkill : BackSkill;
     const BattleOrder again = !isFront && character.GetCurrentSkill() ? Continue : Repeat;
     std::int32_t focus = m_buttons.GetHovered();
-    if (focus >= 0) {  // what one character doesn't have, another has in the same place
+    if (focus < 0) {
+        focus = NumberOf(skill);
+    } else {  // what one character doesn't have, another has in the same place
         focus = RowOf(focus) == 0 ? NumberOf(skill) : RowOf(focus) == RowOf(NumberOf(again)) ? NumberOf(again) : focus;
     }
     m_buttons.ClearStates();

@@ -72,8 +72,9 @@ void CBattleScrollList::Lock() {
     m_buttons.SetDisabled(DownArrow, true);
 }
 
-void CBattleScrollList::Unlock() {
-    SetupButtons(-1);
+void CBattleScrollList::Unlock(std::int32_t entry) {
+    const std::int32_t button = FirstRow + entry - m_top;
+    SetupButtons(EntryOf(button) < 0 ? -1 : button);
 }
 
 std::int32_t CBattleScrollList::EntryOf(std::int32_t button) const {

@@ -32,8 +32,8 @@ public:
     bool Slide();
     float GetShift() const { return m_slide.Value(); }  ///< 0 when it stands.
 
-    /// Once it stands, and again when the choice comes back to it.
-    void Unlock();
+    /// Once it stands, and again when the choice comes back to it. This entry has the focus.
+    void Unlock(std::int32_t entry);
     void Lock();
 
     enum class Change : std::uint8_t { None, Focus, Decided };

@@ -45,17 +45,19 @@ HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question, con
     TaskSlot& slot = BattleTaskSlot(BattleSlot::Dialog);
     answer = Unanswered;
     const SBattlePriorities priorities = BattleGetPriorities(BattleSlot::Dialog);
-    const HRESULT hr =
-        question
-            ? QueryDialogEsCreate(
-                  slot, &task,
-                  {.text = text, .labels = labels, .movePriority = priorities.move, .drawPriority = priorities.draw},
-                  answer)
-            : MessageDialogEsCreate(slot, &task,
-                                    {.text = text,
-                                     .lines = MessageLines::Centred,
-                                     .movePriority = priorities.move,
-                                     .drawPriority = priorities.draw});
+    const HRESULT hr = question ? QueryDialogEsCreate(slot, &task,
+                                                      {.text = text,
+                                                       .labels = labels,
+                                                       .defaultButton = 2,
+                                                       .canCancel = true,
+                                                       .movePriority = priorities.move,
+                                                       .drawPriority = priorities.draw},
+                                                      answer)
+                                : MessageDialogEsCreate(slot, &task,
+                                                        {.text = text,
+                                                         .lines = MessageLines::Centred,
+                                                         .movePriority = priorities.move,
+                                                         .drawPriority = priorities.draw});
     if (hr == S_FALSE) {
         answer = Yes;
     }
