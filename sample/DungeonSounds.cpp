@@ -85,7 +85,7 @@ Effect GetEffect(DungeonSe number) {
         case DungeonSe::Warning:
             return {1.4, [](Tape& tape) {
                         for (const double start : {0.0, 0.45, 0.9}) {
-                            tape.Sing(start, 0.4, Pitch(2), Pitch(8), {900, 1700}, 0.28);
+                            tape.Sing(start, 0.4, Pitch(2), Pitch(8), {900, 1700}, 0.6);
                         }
                     }};
         case DungeonSe::EmptyChest:

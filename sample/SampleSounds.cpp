@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
@@ -33,7 +34,7 @@ constexpr std::array<Effect, SystemSeCount> Effects{{
 
 std::vector<std::byte> MakeEffect(const Effect& effect) {
     constexpr double Ring = 0.15;
-    Tape tape(effect.count * effect.step + Ring);
+    Tape tape((effect.count - 1) * effect.step + Ring);
     for (int note = 0; note < effect.count; ++note) {
         tape.Play(note * effect.step, Ring, Pitch(effect.notes[static_cast<std::size_t>(note)]), 0.25);
     }
@@ -53,6 +54,14 @@ std::vector<std::byte> MakeBell(int note, double ring) {
 std::vector<std::byte> MakeNoise(double seconds, double level, double brightness) {
     Tape tape(seconds);
     tape.Roll(level, brightness);
+    return MakePelariStream(tape.Take());
+}
+
+/// Goes on and on: a small wave lies between two large ones.
+std::vector<std::byte> MakeSurf(double seconds, double level, double brightness) {
+    Tape tape(seconds);
+    tape.Roll(level, brightness);
+    tape.Roll(level * 0.5, brightness * 0.7, 0.5);
     return MakePelariStream(tape.Take());
 }
 
@@ -87,16 +96,16 @@ struct Voice {
     std::initializer_list<int> syllables;
 };
 const Voice Voices[] = {
-    {"AliciaCalls", -3, {5, 7, 7, 3}},
-    {"AliciaAsks", -3, {0, 2, 0, 7}},
-    {"AliciaSighs", -3, {3, 0, -2}},
-    {"AliciaLaughing", -3, {7, 5, 7, 5, 3}},
-    {"AliciaDecides", -3, {0, 5, 3, 0}},
-    {"VetaAnswers", -6, {2, 0, 2, -1}},
-    {"VetaAsks", -6, {0, 0, 4}},
-    {"VetaSighs", -6, {2, -2}},
-    {"VetaLaughing", -6, {5, 7, 5, 4}},
-    {"VetaDecides", -6, {0, 3, 2, -1}},
+    {"AliciaCalls", -9, {5, 7, 7, 3}},
+    {"AliciaAsks", -9, {0, 2, 0, 7}},
+    {"AliciaSighs", -9, {3, 0, -2}},
+    {"AliciaLaughing", -9, {7, 5, 7, 5, 3}},
+    {"AliciaDecides", -9, {0, 5, 3, 0}},
+    {"VetaAnswers", -12, {2, 0, 2, -1}},
+    {"VetaAsks", -12, {0, 0, 4}},
+    {"VetaSighs", -12, {2, -2}},
+    {"VetaLaughing", -12, {5, 7, 5, 4}},
+    {"VetaDecides", -12, {0, 3, 2, -1}},
     {"KeeperHums", -24, {0, 3, 0, -2}},
     {"KeeperAsks", -24, {0, -2, 0, 4}},
     {"KeeperLaughing", -24, {4, 2, 4, 2, 0}},
@@ -108,9 +117,11 @@ std::vector<std::byte> MakeVoice(const Voice& voice) {
     Tape tape(Syllable * static_cast<double>(voice.syllables.size()) + 0.25);
     double start = 0.02;
     std::size_t vowel = voice.name.size();
-    for (const int note : voice.syllables) {
+    const double level = 0.24 * std::sqrt(440 / Pitch(voice.pitch));  // the ear hears low voices less
+    for (const int& note : voice.syllables) {
         const double pitch = Pitch(voice.pitch + note);
-        tape.Sing(start, Syllable * 1.25, pitch * 0.97, pitch * 1.02, Vowels[vowel++ % std::size(Vowels)], 0.3);
+        const double length = Syllable * (&note == voice.syllables.end() - 1 ? 2.2 : 1.25);
+        tape.Sing(start, length, pitch * 1.05, pitch * 0.96, Vowels[vowel++ % std::size(Vowels)], level);
         start += Syllable;
     }
     return MakePelariStream(tape.Take());
@@ -120,6 +131,8 @@ std::vector<std::byte> MakeVoice(const Voice& voice) {
 struct Tune {
     std::string_view name;
     double eighth;  ///< Seconds.
+    std::size_t barsPerChord;
+    double drum;  ///< How loud it is.
     std::array<std::array<int, 4>, 4> chords;
     std::array<int, 16> melody;  ///< A note for each half bar.
 };
@@ -127,76 +140,104 @@ struct Tune {
 constexpr Tune Tunes[] = {
     {"TitleTune",
      0.25,
+     2,
+     0,
      {{{-21, -9, -5, 0}, {-16, -9, -4, 0}, {-14, -10, -7, -2}, {-17, -10, -5, -2}}},
      {12, 7, 10, 12, 15, 12, 10, 8, 14, 10, 7, 10, 5, 7, 3, 7}},
     {"HarbourTune",
      0.2,
-     {{{-14, -5, -2, 2}, {-19, -7, -3, 0}, {-21, -9, -5, 0}, {-16, -8, -4, -1}}},
-     {14, 17, 14, 10, 12, 9, 5, 9, 12, 15, 12, 7, 11, 8, 11, 4}},
+     2,
+     0,
+     {{{-14, -5, -2, 2}, {-19, -7, -3, 0}, {-21, -9, -5, 0}, {-17, -9, -5, -2}}},
+     {14, 17, 14, 10, 12, 9, 5, 9, 12, 15, 12, 7, 10, 7, 10, 3}},
     {"BattleTune",
      0.14,
+     2,
+     0.3,
      {{{-24, -12, -9, -5}, {-26, -14, -10, -7}, {-28, -16, -12, -9}, {-29, -17, -13, -10}}},
      {12, 15, 19, 15, 14, 10, 14, 17, 12, 8, 12, 15, 11, 14, 11, 7}},
     {"HomecomingTune",
      0.24,
+     1,
+     0,
      {{{-21, -9, -5, -2}, {-26, -10, -7, -2}, {-24, -12, -9, -5}, {-28, -12, -9, -4}}},
      {7, 10, 5, 2, 3, 7, 0, 3, 10, 7, 5, 10, 7, 3, 8, 5}},
     {"FogTune",
      0.33,
+     1,
+     0,
      {{{-24, -12, -9, -5}, {-29, -14, -10, -5}, {-28, -16, -12, -9}, {-29, -14, -10, -5}}},
      {0, 3, 2, -2, -4, 0, -5, -2, 7, 3, 2, 5, 3, 0, 2, -5}},
     {"MemoryTune",
      0.28,
+     1,
+     0,
      {{{-16, -4, 0, 3}, {-14, -2, 2, 5}, {-17, -5, -2, 2}, {-12, 0, 3, 7}}},
      {15, 12, 14, 10, 10, 7, 12, 7, 15, 19, 17, 14, 14, 10, 12, 12}},
     {"DungeonTune",
      0.3,
+     1,
+     0,
      {{{-24, -12, -5, 3}, {-26, -14, -7, 2}, {-28, -16, -9, 0}, {-29, -17, -10, 2}}},
      {3, 7, 2, 5, 0, 3, 2, -1, 8, 7, 5, 2, 3, 0, 2, 7}},
     {"OmenTune",
      0.17,
+     1,
+     0,
      {{{-24, -12, -11, -5}, {-23, -11, -8, -4}, {-24, -12, -9, -6}, {-25, -13, -10, -7}}},
      {0, 1, 6, 5, 4, 1, 0, -2, 7, 6, 3, 1, 0, 4, 1, -1}},
     {"ResultTune",
      0.17,
+     2,
+     0,
      {{{-21, -9, -5, -2}, {-16, -9, -4, 0}, {-14, -7, -2, 2}, {-21, -9, -5, -2}}},
      {3, 7, 10, 15, 12, 15, 8, 12, 10, 14, 17, 14, 15, 10, 7, 10}},
     {"DefeatTune",
      0.36,
+     2,
+     0,
      {{{-24, -12, -9, -5}, {-28, -16, -12, -9}, {-31, -19, -16, -12}, {-29, -17, -13, -10}}},
      {7, 3, 0, -2, -4, 0, -5, -9, 3, 0, -4, -5, -7, -5, -10, -9}},
     {"LampSong",
      0.18,
+     2,
+     0.15,
      {{{-21, -9, -5, 0}, {-14, -7, -2, 2}, {-16, -9, -4, 0}, {-19, -10, -7, -2}}},
      {7, 12, 15, 19, 17, 14, 10, 14, 12, 15, 19, 24, 22, 17, 14, 17}},
     {"TideSong",
      0.3,
+     2,
+     0.15,
      {{{-24, -17, -12, -9}, {-25, -18, -13, -10}, {-24, -17, -12, -9}, {-27, -20, -15, -12}}},
      {0, 3, 0, -2, -1, 2, -1, -5, 0, 3, 7, 3, -3, 0, -3, -5}},
 };
 
-/// The first chord is an introduction; the loop begins behind it.
+/// The loop begins behind the first bar, which is the last one too: so the same notes ring on at both, without a seam.
 std::vector<std::byte> MakeTune(const Tune& tune) {
-    constexpr std::size_t Rounds = 2, EighthsPerBar = 8;
+    constexpr std::uint32_t Bars = 16, EighthsPerBar = 8;
     const double bar = tune.eighth * EighthsPerBar;
-    const std::size_t bars = tune.chords.size() * Rounds + 1;
-    Tape tape(bar * static_cast<double>(bars), bar);
-    for (std::size_t index = 0; index < bars; ++index) {
-        const std::array<int, 4>& chord = tune.chords[index % tune.chords.size()];
+    Tape tape(bar * (Bars + 1));
+    for (std::size_t index = 0; index <= Bars; ++index) {
+        const std::array<int, 4>& chord = tune.chords[index / tune.barsPerChord % tune.chords.size()];
         const double start = bar * static_cast<double>(index);
-        tape.Play(start, bar * 1.2, Pitch(chord[0]), 0.2);
+        tape.Play(start, bar * 1.2, Pitch(chord[0]), 0.3);
         for (std::size_t eighth = 0; eighth < EighthsPerBar; ++eighth) {
             const int note = chord[1 + eighth % 3];
-            tape.Play(start + tune.eighth * static_cast<double>(eighth), 0.6, Pitch(note), 0.07,
+            tape.Play(start + tune.eighth * static_cast<double>(eighth), 0.6, Pitch(note), 0.1,
                       eighth % 2 != 0 ? 0.5 : -0.5);
         }
-        for (std::size_t half = 0; half < 2 && index > 0; ++half) {
+        for (const double beat : {0.0, 0.5}) {
+            tape.Slide(start + bar * beat, 0.15, 120, 45, tune.drum);
+            tape.Hiss(start + bar * (beat + 0.25), 0.1, 0.7, 0.3, tune.drum);
+        }
+        const bool rests = index >= 8 && index < 12;
+        for (std::size_t half = 0; half < 2 && !rests; ++half) {
             const int note = tune.melody[(index * 2 + half) % tune.melody.size()];
-            tape.Play(start + bar / 2 * static_cast<double>(half), bar * 0.7, Pitch(note), 0.12);
+            tape.Play(start + bar / 2 * static_cast<double>(half), bar * 0.7, Pitch(note), 0.18);
         }
     }
     const SoundSamples sound = tape.Take();
-    return MakePelariStream(sound, {static_cast<std::uint32_t>(tape.LoopStart()), sound.FrameCount()});
+    return MakePelariStream(sound, {sound.FrameCount() / (Bars + 1), sound.FrameCount()});
 }
 
 struct Sound {
@@ -204,11 +245,11 @@ struct Sound {
     std::vector<std::byte> (*make)();
 };
 constexpr Sound Sounds[] = {
-    {"Waves", [] { return MakeNoise(6, 2, 0.1); }},
+    {"Waves", [] { return MakeSurf(9, 2, 0.1); }},
     {"ShipBell", [] { return MakeBell(14, 2); }},
     {"FogBell", [] { return MakeBell(-7, 4); }},
     {"Fire", MakeFire},
-    {"Wind", [] { return MakeNoise(7, 2.6, 0.03); }},
+    {"Wind", [] { return MakeSurf(11, 2.6, 0.03); }},
     {"LampFlares", MakeFlare},
     {"PageTurns", [] { return MakeNoise(0.4, 0.5, 0.6); }},
 };

@@ -27,19 +27,17 @@ double Pitch(int note) {
     return 440 * std::pow(2, note / 12.0);
 }
 
-Tape::Tape(double seconds, double loopStart)
-    : m_left(Frames(seconds)), m_right(m_left.size()), m_loopStart(Frames(loopStart)) {}
+Tape::Tape(double seconds) : m_left(Frames(seconds)), m_right(m_left.size()) {}
 
 std::size_t Tape::Frames(double seconds) {
     return static_cast<std::size_t>(std::lround(seconds * Rate));
 }
 
 void Tape::Add(std::size_t frame, double value, double pan) {
-    while (frame >= m_left.size()) {
-        frame -= m_left.size() - m_loopStart;
+    if (frame < m_left.size()) {
+        m_left[frame] += value * (1 - pan);
+        m_right[frame] += value * (1 + pan);
     }
-    m_left[frame] += value * (1 - pan);
-    m_right[frame] += value * (1 + pan);
 }
 
 void Tape::Slide(double start, double length, double fromPitch, double toPitch, double level, double pan) {
@@ -67,13 +65,14 @@ void Tape::Hiss(double start, double length, double fromBrightness, double toBri
     }
 }
 
-void Tape::Roll(double level, double brightness) {
+void Tape::Roll(double level, double brightness, double start) {
+    const auto first = static_cast<std::size_t>(start * static_cast<double>(m_left.size()));
     Noise noise;
     double soft = 0;
     for (std::size_t at = 0; at < m_left.size(); ++at) {
         const double swell = 0.5 - 0.5 * std::cos(Turn * static_cast<double>(at) / static_cast<double>(m_left.size()));
         soft += (noise.Next() - soft) * (0.02 + brightness * swell);
-        Add(at, soft * level * swell, 0);
+        Add((first + at) % m_left.size(), soft * level * swell, 0);
     }
 }
 

@@ -89,6 +89,7 @@ TEST_F(SteppedSound, OtherRatesKeepTheirPitchAndLevel) {
             tone[at] = static_cast<std::int16_t>(
                 std::lrint(Level * std::sin(2 * std::numbers::pi * Pitch * static_cast<double>(at) / rate)));
         }
+        SoundDevice::Step(1);  // in which the one before ends
         const auto buffer = Make({.channels = 1, .rate = rate}, tone);
         buffer->Play(true);
         const Samples out = SoundDevice::Step(SoundDevice::Rate);

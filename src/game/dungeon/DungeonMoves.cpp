@@ -13,6 +13,7 @@ namespace {
 using enum DungeonMoveCommand;
 
 constexpr std::uint32_t BumpInterval = 500;
+constexpr std::int32_t CellsPerFootstep = 4;  // of a run, where a sound for each cell would be a rattle
 constexpr std::size_t Members = 4;
 
 }  // namespace
@@ -106,7 +107,9 @@ HRESULT CTWork_Dungeon::AdvanceMove() {
     floor.position = AheadOf(floor.position, m_move.facing, m_move.sign);
     CountStep();
     if (--m_move.cellsLeft > 0) {
-        m_sound.Play(DungeonSe::Step);
+        if (m_move.cellsLeft % CellsPerFootstep == 0) {
+            m_sound.Play(DungeonSe::Step);
+        }
         return S_OK;
     }
     m_move = {};

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr std::int32_t Music = 4;
-constexpr std::uint32_t MusicFade = 1000;     // ms
+constexpr std::uint32_t MusicFade = 500;      // ms; like the picture's
 constexpr std::uint32_t PixelTime = 24;       // ms in which the names rise by one pixel
 constexpr std::uint32_t SmoothInterval = 16;  // ms from frame to frame
 constexpr std::int32_t NamesHeight = 900;     // pixels
@@ -30,10 +30,7 @@ HRESULT LoadNames(CScreenPicture& picture, std::int32_t roll) {
 class CTWork_StaffRole final : public ITaskWork {
 public:
     CTWork_StaffRole() { TheAppState.frameInterval = SmoothInterval; }
-    ~CTWork_StaffRole() override {
-        TheAppState.frameInterval = 0;
-        MayFail(SoundControlBgm(SoundAction::Stop, Music, false, MusicFade, SoundFullVolume));
-    }
+    ~CTWork_StaffRole() override { TheAppState.frameInterval = 0; }
 
     HRESULT Start(std::int32_t roll) {
         TRY(m_ground.Load(u"gd.arc", u"staffground.png"));
@@ -46,7 +43,10 @@ public:
             MayFail(m_fade.Open(task));
         }
         m_time += TheFrameTimer.GetElapsed();
-        m_isOver = m_isOver || GetRise() > GameWindow::ClientHeight + NamesHeight || ScenarioIsAnyInput();
+        if (!m_isOver && (GetRise() > GameWindow::ClientHeight + NamesHeight || ScenarioIsAnyInput())) {
+            m_isOver = true;
+            MayFail(SoundControlBgm(SoundAction::Stop, Music, false, MusicFade, SoundFullVolume));
+        }
         if (m_isOver && m_fade.Close(task)) {
             task.Deactivate();
         }

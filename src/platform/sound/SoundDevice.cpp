@@ -11,9 +11,18 @@
 #include <deque>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 #include "sound/Resampler.h"
 #include "threads/Clock.h"
+
+namespace {
+
+struct Stereo {
+    float left, right;
+};
+
+}  // namespace
 
 /// A buffer as the mixer sees it. Everything but the format is guarded by the mixer's lock.
 struct SoundVoice {
@@ -26,6 +35,7 @@ struct SoundVoice {
     std::uint64_t cursor = 0;  // frames, with 32 bits behind the point
     std::int32_t volume = SoundBuffer::FullVolume;
     std::int32_t pan = 0;
+    std::optional<Stereo> gains;  // as it was heard last
 
     std::vector<std::size_t> positions;  // frames
     std::deque<std::size_t> passed;
@@ -47,10 +57,6 @@ float GainOf(std::int32_t hundredthsOfDecibel) {
                ? 0.0f
                : std::pow(10.0f, static_cast<float>(hundredthsOfDecibel) / 2000.0f);
 }
-
-struct Stereo {
-    float left, right;
-};
 
 float ToFloat(std::uint8_t sample) {
     return static_cast<float>((sample - 128) * 256);
@@ -119,6 +125,7 @@ void Advance(SoundVoice& voice, std::uint64_t distance) {
     if (!voice.loop) {
         voice.playing = false;
         voice.cursor = 0;
+        voice.gains.reset();
         return;
     }
     voice.cursor %= static_cast<std::uint64_t>(count) << 32;
@@ -131,13 +138,30 @@ Stereo GainsOf(const SoundVoice& voice) {
     return {volume * GainOf(std::min(0, -voice.pan)), volume * GainOf(std::min(0, voice.pan))};
 }
 
+/// What a voice is multiplied by from frame to frame: a new volume is reached within one part, since steps crackle.
+class GainRamp {
+public:
+    GainRamp(SoundVoice& voice, std::size_t frames) : m_now(GainsOf(voice)) {
+        const Stereo from = std::exchange(voice.gains, m_now).value_or(m_now);
+        const auto count = static_cast<float>(frames);
+        m_change = {(m_now.left - from.left) / count, (m_now.right - from.right) / count};
+        m_now = from;
+    }
+    void AddTo(Stereo& out, const Stereo& value) {
+        m_now = {m_now.left + m_change.left, m_now.right + m_change.right};
+        out.left += value.left * m_now.left;
+        out.right += value.right * m_now.right;
+    }
+
+private:
+    Stereo m_now, m_change;
+};
+
 void MixResampled(SoundVoice& voice, std::span<Stereo> out) {
-    const Stereo gains = GainsOf(voice);
+    GainRamp gains(voice, out.size());
     const std::uint64_t step = (std::uint64_t{voice.format.rate} << 32) / SoundDevice::Rate;
     for (std::size_t at = 0; at < out.size() && voice.playing; ++at) {
-        const Stereo value = ReadBetween(voice);
-        out[at].left += value.left * gains.left;
-        out[at].right += value.right * gains.right;
+        gains.AddTo(out[at], ReadBetween(voice));
         Advance(voice, step);
     }
 }
@@ -147,21 +171,29 @@ void MixVoice(SoundVoice& voice, std::span<Stereo> out) {
         MixResampled(voice, out);
         return;
     }
-    const Stereo gains = GainsOf(voice);
+    GainRamp gains(voice, out.size());
     const std::size_t block = voice.format.BlockSize();
     while (!out.empty() && voice.playing) {
         const std::byte* from = voice.samples->data() + voice.Frame() * block;
         const std::size_t run = std::min(out.size(), voice.FrameCount() - voice.Frame());
         WithReader(voice.format, [&](auto read) {
             for (std::size_t at = 0; at < run; ++at) {
-                const Stereo value = read(from + at * block);
-                out[at].left += value.left * gains.left;
-                out[at].right += value.right * gains.right;
+                gains.AddTo(out[at], read(from + at * block));
             }
         });
         Advance(voice, static_cast<std::uint64_t>(run) << 32);
         out = out.subspan(run);
     }
+}
+
+/// What was stopped fades away within one part, since a cut clicks.
+void MixStopped(SoundVoice& voice, std::span<Stereo> out) {
+    SoundVoice rest = voice;
+    rest.playing = true;
+    rest.volume = SoundBuffer::Silence;
+    rest.positions.clear();
+    MixVoice(rest, out);
+    voice.gains.reset();
 }
 
 std::atomic<float> outputGain = 1;
@@ -229,7 +261,11 @@ private:
         {
             const std::lock_guard guard(lock);
             for (const std::shared_ptr<SoundVoice>& voice : voices) {
-                MixVoice(*voice, out);
+                if (voice->playing) {
+                    MixVoice(*voice, out);
+                } else if (voice->gains) {
+                    MixStopped(*voice, out);
+                }
                 anyPassed = anyPassed || !voice->passed.empty();
             }
             std::erase_if(voices, [](const auto& voice) { return !voice->playing && voice->passed.empty(); });

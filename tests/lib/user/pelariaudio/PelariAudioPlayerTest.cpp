@@ -48,6 +48,8 @@ protected:
     }
 
     HRESULT Open(std::span<const std::byte> stream, PelariLoad load = PelariLoad::Stream) {
+        m_player.Close();
+        SoundDevice::Step(1);  // in which the sound before ends
         return m_player.OpenPath(m_folder.Put("sound", stream), load);
     }
     /// What the decoder makes of the sound from its start to its end.
