@@ -38,6 +38,21 @@ TEST(Theater, PlaysItsSceneBetweenThePagesOfTheStory) {
     EXPECT_TRUE(IsOnPier(journey.GetScreenshot("again.png")));
 }
 
+TEST(Theater, EndsWhenABattleBegins) {
+    Journey journey;
+    journey.BeginStory(
+        "heroines-create\nparty-join 0\n"
+        "theater-open\ntheater-play 0, \"pier-scene\"\ntheater-anchor 0, 1\ntheater-anchor 0, 2\n"
+        "jump false-lights in falselights\n");
+    ASSERT_EQ(journey.Run(ToStory + "+10 hold Ctrl\nuntil log EM_MenuOpen@BtlCom\n+1 release Ctrl\n"
+                                    "+60 screenshot battle.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    const D3DCOLOR audience = journey.GetScreenshot("battle.png").At(700, 20);
+    EXPECT_GT(audience.Blue(), audience.Red() + 50) << "its bar hangs where the evening sky was";
+}
+
 TEST(Space, ItsCameraSurvivesEverySave) {
     using enum ScriptArgument;
     static constexpr ScriptArgument Space[] = {Number, Number, Text, Number}, Eye[] = {Number, Number, Number};

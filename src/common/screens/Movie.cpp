@@ -101,7 +101,7 @@ HRESULT Movie2Create(TaskSlot& slot, CTaskInfo* parent, std::uint32_t number, bo
     CTaskInfo* const task = TaskCreate(&slot, u"movie");
     const bool hasWork = TaskAttachWork<CTWork_Movie2>(task, TaskReleaseWorkProc, number, isSkippable);
     task->SetMovePriority(MovePriority::Screen);
-    task->SetDrawPriority(DrawPriority::Back + 1);
+    task->SetDrawPriority(DrawPriority::WaitScreen - 1);  // above the whole stage and its panels
     task->SetStep(WorkProc<&CTWork_Movie2::StepOpen>);
     task->SetDrawProc(WorkProc<&CTWork_Movie2::Draw>);
     task->SetMessageHandler(WorkProc<&CTWork_Movie2::OnMessage>);

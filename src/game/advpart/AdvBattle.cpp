@@ -2,18 +2,14 @@
 #include "AdvWork.h"
 #include "Battle.h"
 #include "DataChar.h"
-#include "advobject/AdvObjectManager.h"
 #include "app/CrtRand.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
 #include "partylist/EnemyParty.h"
 #include "partylist/StdPartyInfo.h"
-#include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioInput.h"
 
 namespace {
-
-constexpr std::uint32_t StagePages = 4;
 
 PartyLevels RollLevels(const SPartyAppearance& group) {
     PartyLevels levels{};
@@ -75,7 +71,7 @@ STaskResult CTWork_Adventure::StepBattle(CTaskInfo& task) {
     ClearSkipAuto();
     SetSkipState(false);
     HideWaitIcon();
-    const HRESULT hr = ClearScreenEffects();
+    const HRESULT hr = ClearStage();
     ReleaseUi();
     task.SetStep(WorkProc<&CTWork_Adventure::StepBattleOpening>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
@@ -107,10 +103,7 @@ HRESULT CTWork_Adventure::LeaveBattle() {
     if (m_partner) {
         DeleteCharInfo(std::exchange(m_partner, nullptr));
     }
-    TheObjectManager.DeleteAll();
-    TheObjectManager.DeletePresetSets();
-    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
-    TRY(CreateUi(StagePages));
+    TRY(CreateUi(StoryPages));
     EnableSystemTray();
     return S_OK;
 }

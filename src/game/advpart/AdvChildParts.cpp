@@ -4,7 +4,6 @@
 #include "Dungeon.h"
 #include "FieldMap.h"
 #include "Shop.h"
-#include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
 #include "app/SysMemLog.h"
@@ -19,7 +18,7 @@
 namespace {
 
 constexpr std::uint32_t ShopPriority = 0x6002737;
-constexpr std::uint32_t StagePages = 4, HiddenStagePages = 1;
+constexpr std::uint32_t HiddenStagePages = 1;
 
 std::u16string FileOrCurrent(std::u16string_view file) {
     return file.empty() ? CurrentGameState().GetSceneParam().GetScenarioName() : std::u16string(file);
@@ -33,15 +32,13 @@ HRESULT CTWork_Adventure::ClearForPart() {
     HideWaitIcon();
     TRY(HideWindow(true));
     ClearSkipAuto();
-    TRY(ClearScreenEffects());
-    return AdvObject::InitImageBuffer(HiddenStagePages);
+    TRY(ClearStage());
+    return NewStage(HiddenStagePages);
 }
 
 /// The story builds its stage anew.
 HRESULT CTWork_Adventure::ReturnFromPart() {
-    TheObjectManager.DeletePresetSets();
-    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
-    TRY(AdvObject::InitImageBuffer(StagePages));
+    TRY(NewStage());
     EnableSystemTray();
     return S_OK;
 }
@@ -141,11 +138,10 @@ int CTWork_Adventure::OnDungeonRequest(const DungeonParentRequest& request) {
             eventDone = false;
             break;
         case DungeonParentRequest::BattleSceneClear:
-            hr = ClearScreenEffects();
+            hr = ClearStage();
             ReleaseUi();
             break;
         case DungeonParentRequest::BattleSceneRestore:
-            TheObjectManager.DeleteAll();
             hr = CreateUi(HiddenStagePages);
             break;
         case DungeonParentRequest::ScriptHurry:

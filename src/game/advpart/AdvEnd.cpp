@@ -22,7 +22,6 @@
 namespace {
 
 constexpr std::uint32_t FadeOutTime = 200;
-constexpr std::uint32_t FadePriority = 0x8FFFFFFF;
 
 }  // namespace
 

@@ -203,6 +203,10 @@ std::uint32_t CTWork_Adventure::GetActionAvailability() const {
 
 void CTWork_Adventure::SetActionFlag(CAdvSaveData::Flag flag, bool on) {
     record.SetFlag(flag, on);
+    UpdateActionAvailability();
+}
+
+void CTWork_Adventure::UpdateActionAvailability() {
     if (CTaskInfo* const tray = GetTask(AdvTask::Tray)) {
         SystemTraySetAvailability(tray, GetActionAvailability());
     }
@@ -248,7 +252,7 @@ HRESULT CTWork_Adventure::CreateUi(std::uint32_t pages) {
     TRY(CreateSystemTray());
     TRY(CreateWaitIcon());
     TRY(CreateMessageWindow());
-    return AdvObject::InitImageBuffer(pages);
+    return NewStage(pages);
 }
 
 void CTWork_Adventure::ReleaseUi() {
@@ -257,18 +261,6 @@ void CTWork_Adventure::ReleaseUi() {
         TaskKill(GetTask(panel));
     }
     TheObjectManager.DeleteAll();
-}
-
-HRESULT CTWork_Adventure::ClearScreenEffects() {
-    for (std::size_t task = 0; task <= static_cast<std::size_t>(AdvTask::Animation); ++task) {
-        TaskKill(m_tasks[task]);
-    }
-    Release3DObject();
-    CAdvSaveData::ForEachEffect(record, [](auto& effect) { effect.active = false; });
-    m_vibration.Reset();
-    TheObjectManager.DeleteAllObjects();
-    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
-    return ClearAllText();
 }
 
 HRESULT CTWork_Adventure::SetVibration(std::uint32_t motor, std::uint32_t strength, std::int32_t duration) {

@@ -1,4 +1,4 @@
-// The adventure's scenes in space: the 3D background behind the story, and the theater in its place.
+// The adventure's stage, the 3D background behind it, and the theater in its place.
 #include "AdvWork.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
@@ -8,10 +8,30 @@
 
 namespace {
 
-constexpr std::uint32_t StagePages = 4, TheaterPages = 1;
+constexpr std::uint32_t TheaterPages = 1;
 constexpr std::uint32_t TheaterPriority = 0x4000000;
 
 }  // namespace
+
+HRESULT CTWork_Adventure::ClearStage() {
+    TRY(EndTheater());
+    for (std::size_t task = 0; task <= static_cast<std::size_t>(AdvTask::Animation); ++task) {
+        TaskKill(m_tasks[task]);
+    }
+    Release3DObject();
+    CAdvSaveData::ForEachEffect(record, [](auto& effect) { effect.active = false; });
+    m_vibration.Reset();
+    TheObjectManager.DeleteAllObjects();
+    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
+    return ClearAllText();
+}
+
+/// What the last save knows of the stage must not come back.
+HRESULT CTWork_Adventure::NewStage(std::uint32_t pages) {
+    TheObjectManager.DeleteAll();
+    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
+    return LogHr(AdvObject::InitImageBuffer(pages));
+}
 
 HRESULT CTWork_Adventure::Create3DObject(std::uint32_t drawPriority, std::u16string_view name) {
     record.object3DName = name;
@@ -59,23 +79,13 @@ void CTWork_Adventure::Clear3DObjectAnimation() {
     record.object3DAnimation.clear();
 }
 
-/// What the last save knows of the stage must not come back.
-HRESULT CTWork_Adventure::ChangeStage(std::uint32_t pages) {
-    TheObjectManager.DeleteAll();
-    TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
-    TRY(LogHr(AdvObject::InitImageBuffer(pages)));
-    if (CTaskInfo* const tray = GetTask(AdvTask::Tray)) {
-        SystemTraySetAvailability(tray, GetActionAvailability());
-    }
-    return S_OK;
-}
-
 HRESULT CTWork_Adventure::BeginTheater() {
     if (GetTask(AdvTask::Theater)) {
         return S_OK;
     }
     TRY(LogHr(AdvTheaterCreate({Slot(AdvTask::Theater), m_task, 0, TheaterPriority})));
-    return ChangeStage(TheaterPages);
+    UpdateActionAvailability();
+    return NewStage(TheaterPages);
 }
 
 HRESULT CTWork_Adventure::EndTheater() {
@@ -83,5 +93,6 @@ HRESULT CTWork_Adventure::EndTheater() {
         return S_OK;
     }
     TaskDeactivateDetach(GetTask(AdvTask::Theater));
-    return ChangeStage(StagePages);
+    UpdateActionAvailability();
+    return NewStage();
 }

@@ -36,9 +36,7 @@
 
 namespace {
 
-constexpr std::uint32_t StagePages = 4;  ///< For the pictures that are there at the same time.
 constexpr std::uint32_t FadeInTime = 1000;
-constexpr std::uint32_t FadePriority = 0x8FFFFFFF;
 constexpr std::u16string_view CheatVariable = u"nCheat";
 
 /// The player's input reaches the story's own items only while the story runs.
@@ -107,7 +105,7 @@ HRESULT CTWork_Adventure::ResumeScenario() {
         TRY(TheLocalSaveData().NewGame());
     }
     if (mode == AdvRestoreMode::NewGame || mode == AdvRestoreMode::Label) {
-        TRY(ClearScreenEffects());
+        TRY(ClearStage());
     } else {
         TRY(BeginFadeIn());
     }
@@ -176,7 +174,7 @@ HRESULT CTWork_Adventure::RestoreGame() {
     TheStdParty.SetFromSaveData(*game.Find(PartySavePart));
     if (!record.fieldMapActive && !record.dungeonActive) {
         TRY(RestoreText());
-        TRY(AdvObject::InitImageBuffer(StagePages));
+        TRY(AdvObject::InitImageBuffer(StoryPages));
         TRY(RestoreEffects());
     }
     TheSndManager.ResumeAll();

@@ -29,7 +29,7 @@ struct SAdvStartParam;
 
 /// The adventure's tasks, in the order in which they go.
 enum class AdvTask : std::uint8_t {
-    // What ClearScreenEffects ends.
+    // What ClearStage ends.
     Vibrate,
     Flash,
     Surprise,
@@ -151,9 +151,11 @@ public:
 
     /// Without the panels, until the player wants them back.
     HRESULT SetUiVisible(bool visible);
-    /// Ends all effects, and empties stage and text.
-    HRESULT ClearScreenEffects();
-    /// The panels and the stage's pictures, in so many pages.
+    /// Ends theater and effects, and leaves neither figures nor text: whatever opens next is seen.
+    HRESULT ClearStage();
+    /// An empty one, with so many pages for its pictures.
+    HRESULT NewStage(std::uint32_t pages = StoryPages);
+    /// The panels and a new stage.
     HRESULT CreateUi(std::uint32_t pages);
     void ReleaseUi();
     /// The video memory of what is hidden, while another screen needs it.
@@ -170,7 +172,7 @@ public:
     /// After a failure it has none.
     HRESULT Set3DObjectAnimation(std::u16string_view name, bool loops);
     void Clear3DObjectAnimation();
-    /// Both leave an empty stage.
+    // Both leave an empty stage.
     HRESULT BeginTheater();
     HRESULT EndTheater();
 
@@ -214,6 +216,7 @@ private:
 
     // The panels (AdvPanels.cpp).
     HRESULT CreateSystemTray();
+    void UpdateActionAvailability();
     HRESULT CreateWaitIcon();
     HRESULT CreateMessageWindow();
     HRESULT SetWaitIcon(WaitIconState state);
@@ -222,7 +225,6 @@ private:
     // Scenes in space (AdvScenes.cpp).
     HRESULT Restore3DObject();
     void Remember3DObject();
-    HRESULT ChangeStage(std::uint32_t pages);
 
     // What stops the story (AdvActions.cpp).
     void PauseScript();
@@ -294,6 +296,9 @@ private:
     STaskResult StepToTitle(CTaskInfo& task);
     STaskResult StepTitleAfterFade(CTaskInfo& task);
     STaskResult StepRestart(CTaskInfo& task);
+
+    static constexpr std::uint32_t StoryPages = 4;  ///< For the pictures that are there at the same time.
+    static constexpr std::uint32_t FadePriority = 0x8FFFFFFF;
 
     CTaskInfo* m_task = nullptr;
     std::array<TaskSlot, static_cast<std::size_t>(AdvTask::Count)> m_tasks;

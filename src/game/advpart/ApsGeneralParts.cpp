@@ -117,7 +117,7 @@ HRESULT OpenMenu(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t /*u
 HRESULT ShowStaffRoll(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t roll) {
     SetSkipState(false);
     ScenarioDeleteAllSounds();
-    TRY(adventure.ClearScreenEffects());
+    TRY(adventure.ClearStage());
     TRY(adventure.HideWindow(false));
     TaskHide(adventure.GetTask(AdvTask::Tray));
     TRY(adventure.SuspendChildren());

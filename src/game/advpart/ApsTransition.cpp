@@ -76,10 +76,10 @@ HRESULT WaitForTransition(ScriptCall& call, CTWork_Adventure& adventure) {
 
 // Fades.
 
-/// Nothing is left but the colour.
-HRESULT ClearStage(CTWork_Adventure& adventure, COLORREF color) {
+/// Sounds end, too.
+HRESULT LeaveOnlyColor(CTWork_Adventure& adventure, COLORREF color) {
     TheObjectManager.DeletePresetSets();
-    TRY(adventure.ClearScreenEffects());
+    TRY(adventure.ClearStage());
     TheSndManager.DeleteAllObjects();
     return LogHr(AdvObjectCreateColorBg(TheObjectManager, 1, 1, 0, color));
 }
@@ -98,7 +98,7 @@ HRESULT WaitForFade(ScriptCall& call) {
     if (!ScenarioIsSkipping() && FadeIsRunning(adventure->GetTask(AdvTask::Fade))) {
         return S_OK;
     }
-    TRY(ClearStage(*adventure, item->color));
+    TRY(LeaveOnlyColor(*adventure, item->color));
     return call.Next();
 }
 
