@@ -124,13 +124,12 @@ Screenshot Journey::GetScreenshot(std::string_view name) const {
     return picture;
 }
 
-void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after) {
-    constexpr RECT Icon{300, 495, 350, 535};
+void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after, const RECT& icon) {
     const Screenshot first = journey.GetScreenshot(before), second = journey.GetScreenshot(after);
     ASSERT_EQ(first.pixels.size(), second.pixels.size());
     for (std::size_t at = 0; at < first.pixels.size(); ++at) {
         const POINT place{static_cast<std::int32_t>(at % first.width), static_cast<std::int32_t>(at / first.width)};
-        ASSERT_TRUE(first.pixels[at] == second.pixels[at] || Icon.Contains(place))
+        ASSERT_TRUE(first.pixels[at] == second.pixels[at] || icon.Contains(place))
             << after << ": " << place.x << ", " << place.y;
     }
 }

@@ -9,6 +9,7 @@
 #include "LogReader.h"
 #include "TestFiles.h"
 #include "base/Color.h"
+#include "base/Geometry.h"
 
 /// The player's way from the start into the first scene; turns count from there.
 inline const std::string ToStory = "until title\n+40 click 600 348\nuntil story\n";
@@ -54,5 +55,6 @@ private:
     TempFolder m_folder;
 };
 
-/// The same screen, but for the icon behind the first page's text, which blinks.
-void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after);
+/// The same screen, but for the icon behind the text, which blinks: by default that of the first page.
+void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after,
+                      const RECT& icon = {300, 495, 350, 535});

@@ -96,6 +96,33 @@ TEST(Text, AnotherGameCanBeLoadedOverAPageOrAChoice) {
     }
 }
 
+/// The sample's skins, and "Letter": the standard one with measures of its own.
+std::string AddSkin(const std::string& skins) {
+    std::string letter = skins.substr(0, skins.find("\nSkin \"", skins.find("Skin \"Normal\"") + 1));
+    for (const auto& [from, to] : std::initializer_list<std::pair<std::string_view, std::string_view>>{
+             {"\"Normal\"", "\"Letter\""},
+             {"DefaultPosition 0 436", "DefaultPosition 100 60"},
+             {"DefaultSize 800 160", "DefaultSize 600 300"},
+             {"TextFontSize 24", "TextFontSize 30"}}) {
+        letter.replace(letter.find(from), from.size(), to);
+    }
+    return skins + letter;
+}
+
+TEST(Text, AWindowLooksTheSameAfterLoading) {
+    Journey journey;
+    journey.ChangeData("data/skin.dtax", AddSkin(ReadAll(u"" KESTROVA_SAMPLE_GAME "/data/skin.dtax")));
+    journey.TellStory("[薇塔] 「我們去點亮它吧。」\n\ntext-skin \"Letter\"\n[薇塔] 「海風帶著鹽味。」\n");
+    ASSERT_EQ(journey.Run(ToStory + "+80 press Enter\n+100 screenshot before.png\n"
+                                    "+1 press F2\n+40 press Enter\n+40 press Escape\n"
+                                    "+40 press F3\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
+                                    "until story\n+1000 screenshot after.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), NoErrors());
+    ExpectSameScreen(journey, "before.png", "after.png", {410, 80, 460, 130});
+}
+
 TEST(Text, MistakesOfAScriptDontStopTheStory) {
     Journey journey;
     journey.TellStory(R"(

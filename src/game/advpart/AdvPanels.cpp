@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr std::u16string_view StandardSkin = u"Normal";
 constexpr std::uint16_t WindowItem = 200, TrayItem = 1000;
 constexpr std::uint32_t FaceEdge = 256;
 
@@ -38,15 +37,29 @@ HRESULT CTWork_Adventure::CreateMessageWindow() {
                          .itemId = WindowItem,
                          .pack = &page,
                          .faceEdge = FaceEdge}));
-    TRY(ApplyWindowSkin(page.GetSkinName()));
+    return ApplyPageSkin();
+}
+
+HRESULT CTWork_Adventure::ApplyPageSkin() {
+    const CAdvTextInfoPack& page = *CurrentGameState().Find(TextInfoSavePart);
+    const std::u16string_view skin = page.GetSkinName();
+    TRY(LogHr(AdvWindowSetSkinByName(GetWindow(), skin.empty() ? StandardSkin : skin)));
     return AdvWindowSetPlacement(GetWindow(), page.windowPosition, page.windowSize);
 }
 
-HRESULT CTWork_Adventure::ApplyWindowSkin(std::u16string_view skin) {
-    const std::u16string_view name = skin.empty() ? StandardSkin : skin;
-    TRY(LogHr(AdvWindowSetSkinByName(GetWindow(), name)));
-    const AdvWindow::CSkinInfo* const info = AdvWindowGetSkinInfo(GetWindow());
-    return AdvWindowSetPlacement(GetWindow(), info->defaultPosition, info->messageWindow.GetDefaultSize());
+HRESULT CTWork_Adventure::SetWindowSkin(std::u16string_view skin) {
+    const AdvWindow::CSkinData* const found = WindowSkinFindData(skin);
+    if (!found) {
+        return E_FAIL;
+    }
+    CAdvTextInfoPack& page = *CurrentGameState().Find(TextInfoSavePart);
+    TRY(page.SetSkinName(skin));
+    page.windowPosition = found->defaultPosition;
+    if (!TaskIsActive(GetWindow())) {
+        return S_OK;
+    }
+    TRY(ApplyPageSkin());
+    return AdvWindowRefreshText(GetWindow());
 }
 
 HRESULT CTWork_Adventure::ShowWindow(bool animate) {

@@ -87,6 +87,7 @@ HRESULT CTWork_Adventure::SetupScenario(CTaskInfo& task, const SAdvStartParam* s
 HRESULT CTWork_Adventure::StartScenario(const SAdvStartParam& start) {
     m_isRecollection = true;
     record.restoreMode = AdvRestoreMode::Continue;
+    TRY(SetWindowSkin(StandardSkin));
     const HRESULT hr = ScenarioStartFileAtLabel(GetScenarioTask(), start.file, start.label);
     if (Failed(hr)) {
         DebugMsgBox(Here(), MB_ICONSTOP, u"ファイル開くの失敗 : %s(%s)", start.file, start.label);
@@ -103,6 +104,7 @@ HRESULT CTWork_Adventure::ResumeScenario() {
     const AdvRestoreMode mode = std::exchange(record.restoreMode, AdvRestoreMode::Continue);
     if (mode == AdvRestoreMode::NewGame) {
         TRY(TheLocalSaveData().NewGame());
+        TRY(SetWindowSkin(StandardSkin));
     }
     if (mode == AdvRestoreMode::NewGame || mode == AdvRestoreMode::Label) {
         TRY(ClearStage());

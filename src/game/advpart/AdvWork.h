@@ -116,8 +116,8 @@ public:
     void SetWindowPlain(bool plain);
     /// The page and what the window shows of it.
     HRESULT ClearAllText();
-    /// Without a name: the standard skin. Place and size become the skin's own.
-    HRESULT ApplyWindowSkin(std::u16string_view skin);
+    /// The page, and the window if there is one, take the skin's look, measures and place.
+    HRESULT SetWindowSkin(std::u16string_view skin);
 
     // The wait icon, and how long automatic reading leaves a page.
 
@@ -219,6 +219,7 @@ private:
     void UpdateActionAvailability();
     HRESULT CreateWaitIcon();
     HRESULT CreateMessageWindow();
+    HRESULT ApplyPageSkin();
     HRESULT SetWaitIcon(WaitIconState state);
     std::int32_t CalcAutoWait() const;
 
@@ -298,6 +299,7 @@ private:
     STaskResult StepRestart(CTaskInfo& task);
 
     static constexpr std::uint32_t StoryPages = 4;  ///< For the pictures that are there at the same time.
+    static constexpr std::u16string_view StandardSkin = u"Normal";
     static constexpr std::uint32_t FadePriority = 0x8FFFFFFF;
 
     CTaskInfo* m_task = nullptr;

@@ -111,11 +111,9 @@ HRESULT SetSkin(ScriptCall& call, CTWork_Adventure& adventure, const std::u16str
         call.ReportMistake(Here(), u"スキン \"%s\" は未定義のスキンです。\nスキン設定を確認してください。", name);
         return call.Next();
     }
-    CAdvTextInfoPack* const page = FindPage(call);
+    const CAdvTextInfoPack* const page = FindPage(call);
     if (page && page->GetSkinName() != name) {
-        TRY(page->SetSkinName(name));
-        CTaskInfo* const window = adventure.GetWindow();
-        TRY(TaskIsActive(window) ? LogHr(AdvWindowSetSkinByName(window, name)) : S_OK);
+        TRY(adventure.SetWindowSkin(name));
     }
     return call.Next();
 }

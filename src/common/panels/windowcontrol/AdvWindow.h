@@ -2,7 +2,8 @@
 // story has one, and a battle has one of its own. Everybody holds it as a task:
 //
 //     AdvWindowCreate(m_window, &task, {.movePriority = 10, .drawPriority = ..., .pack = &pack});
-//     AdvWindowSetSkinByName(m_window, u"Normal");        // places it as the skin says
+//     AdvWindowSetSkinByName(m_window, u"Normal");
+//     AdvWindowSetPlacement(m_window, position, SIZE{-1, -1});  // as large as the skin says
 //     AdvWindowSetText(m_window, {.records = pack.text.GetRecords(), .startsWithName = true});
 //     AdvWindowShow(m_window, true);
 //     ... until AdvWindowIsTextComplete(m_window)
