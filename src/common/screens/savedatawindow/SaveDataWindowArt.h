@@ -38,8 +38,8 @@ constexpr RECT Lamp(std::int32_t number, bool isLit) {
 inline constexpr RECT NewestBadge = Cell(295, 136, {43, 18});
 
 // Buttons.
-inline constexpr std::int32_t PageCount = 12;
 inline constexpr std::int32_t ManualPageCount = 10;
+inline constexpr std::int32_t PageCount = ManualPageCount + 2;  ///< Automatic and quick saves have one each.
 inline constexpr std::int32_t TabHeight = 16;
 constexpr std::int32_t TabWidth(std::int32_t page) {
     constexpr std::array<std::int32_t, 3> LastWidths{37, 76, 80};

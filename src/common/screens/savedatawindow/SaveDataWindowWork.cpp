@@ -21,7 +21,6 @@ namespace {
 
 constexpr std::uint16_t ItemsId = 1100;
 constexpr std::uint32_t MaxQuads = 100;
-constexpr std::int32_t SlotRows = 5;
 
 constexpr std::array AllModes{SaveWindowMode::Save, SaveWindowMode::Load, SaveWindowMode::Delete};
 
@@ -173,6 +172,7 @@ void CTWork_SaveDataWindow::SetLinks() {
 GsUIF::SItemLinks CTWork_SaveDataWindow::GetLinks(std::uint16_t id) const {
     constexpr std::uint32_t TopRight = FirstSlot + SlotRows, BottomLeft = TopRight - 1, BottomRight = FirstTab - 1;
     constexpr std::uint32_t LastTab = QuitItem - 1;
+    constexpr std::uint32_t MiddleLeft = FirstSlot + SlotRows / 2, MiddleRight = TopRight + SlotRows / 2;
     const auto tab = static_cast<std::uint32_t>(FirstTab + m_page);
     const std::uint32_t firstInRow = m_modes.empty() ? FirstTab : FirstMode;
     const auto lastMode = static_cast<std::uint32_t>(m_modes.size()) - 1;
@@ -195,9 +195,9 @@ GsUIF::SItemLinks CTWork_SaveDataWindow::GetLinks(std::uint16_t id) const {
         case CloseItem:
             return {tab, TopRight, MenuItem, QuitItem};
         case PreviousItem:
-            return {4, 4, 4, 4};  // the middle of the column beside it
+            return {MiddleLeft, MiddleLeft, MiddleLeft, MiddleLeft};
         case NextItem:
-            return {9, 9, 9, 9};
+            return {MiddleRight, MiddleRight, MiddleRight, MiddleRight};
         default:
             return {BottomLeft, MenuItem, id == FirstMode ? LastTab : id - 1u,
                     id == lastMode ? std::uint32_t{FirstTab} : id + 1u};

@@ -32,7 +32,10 @@ public:
 
 private:
     static constexpr std::int32_t SlotsOnPage = 10;
+    static constexpr std::int32_t SlotRows = SlotsOnPage / 2;  ///< In two columns.
     static constexpr std::int32_t AutoPage = SaveArt::ManualPageCount;
+    static_assert(SaveArt::ManualPageCount * SlotsOnPage == ManualSlotCount);
+    static_assert(RotationSlotCount <= SlotsOnPage);
 
     enum class State : std::uint8_t { Opening, Greeting, Input, Asking, Closing, Darkening };
 
@@ -40,13 +43,13 @@ private:
     enum Item : std::uint16_t {
         FirstMode = 0,
         FirstSlot = 2,
-        FirstTab = 12,
-        QuitItem = 24,
-        MenuItem = 25,
-        CloseItem = 26,
-        PreviousItem = 27,
-        NextItem = 28,
-        ItemCount = 29,
+        FirstTab = FirstSlot + SlotsOnPage,
+        QuitItem = FirstTab + SaveArt::PageCount,
+        MenuItem,
+        CloseItem,
+        PreviousItem,
+        NextItem,
+        ItemCount,
     };
     static bool IsSlot(std::uint16_t id) { return id >= FirstSlot && id < FirstTab; }
     static bool IsTab(std::uint16_t id) { return id >= FirstTab && id < QuitItem; }
