@@ -11,6 +11,14 @@ namespace {
 constexpr SaveTag TableTag = MakeSaveTag("KyAI");
 constexpr SaveTag AssignTag = MakeSaveTag("As@:");
 
+/// As the settings number the pad's inputs; KeyAssignNames.cpp has them all.
+namespace Pad {
+constexpr std::uint8_t Up = 0, Down = 1, Left = 2, Right = 3, Start = 4, Back = 5;
+constexpr std::uint8_t LeftShoulder = 8, RightShoulder = 9, A = 10, B = 11, X = 12, Y = 13;
+constexpr std::uint8_t LeftTrigger = 14, RightTrigger = 15;
+constexpr std::uint8_t StickLeft = 16, StickRight = 17, StickUp = 18, StickDown = 19;
+}  // namespace Pad
+
 struct DefaultKeys {
     std::uint64_t action;
     std::array<std::uint8_t, 2> keyboard{};  ///< 0 for none, as virtual-key codes begin at 1.
@@ -20,25 +28,25 @@ struct DefaultKeys {
 
 const std::vector<DefaultKeys>& GetDefaultKeys() {
     static const std::vector<DefaultKeys> keys{
-        {Button::Up, {VK_UP}, {3, 16}, {0, 18}},
-        {Button::Down, {VK_DOWN}, {2, 24}, {1, 19}},
-        {Button::Left, {VK_LEFT}, {1, 28}, {2, 16}},
-        {Button::Right, {VK_RIGHT}, {0, 20}, {3, 17}},
-        {Button::Confirm, {VK_RETURN}, {32}, {10}},
-        {Button::Cancel, {VK_ESCAPE}, {33}, {11}},
-        {Button::Menu, {VK_APPS, VK_SPACE}, {35}, {13}},
-        {Button::PreviousPage, {VK_PRIOR}, {36}, {8}},
-        {Button::NextPage, {VK_NEXT}, {37}, {9}},
-        {Button::FastForward, {VK_CONTROL}, {34}, {12}},
+        {Button::Up, {VK_UP}, {3, 16}, {Pad::Up, Pad::StickUp}},
+        {Button::Down, {VK_DOWN}, {2, 24}, {Pad::Down, Pad::StickDown}},
+        {Button::Left, {VK_LEFT}, {1, 28}, {Pad::Left, Pad::StickLeft}},
+        {Button::Right, {VK_RIGHT}, {0, 20}, {Pad::Right, Pad::StickRight}},
+        {Button::Confirm, {VK_RETURN}, {32}, {Pad::A}},
+        {Button::Cancel, {VK_ESCAPE}, {33}, {Pad::B}},
+        {Button::Menu, {VK_APPS, VK_SPACE}, {35}, {Pad::Y}},
+        {Button::PreviousPage, {VK_PRIOR}, {36}, {Pad::LeftShoulder}},
+        {Button::NextPage, {VK_NEXT}, {37}, {Pad::RightShoulder}},
+        {Button::FastForward, {VK_CONTROL}, {34}, {Pad::X}},
         {Button::Skip, {VK_F1 + 6}, {}, {}},
-        {Button::Auto, {VK_F1 + 5}, {}, {4}},
-        {Button::Backlog, {VK_BACK}, {}, {5}},
+        {Button::Auto, {VK_F1 + 5}, {}, {Pad::Start}},
+        {Button::Backlog, {VK_BACK}, {}, {Pad::Back}},
         {Button::ShowWindows, {VK_F4}, {}, {}},
         {Button::Settings, {VK_F1}, {}, {}},
         {Button::Save, {VK_F1 + 1}, {}, {}},
         {Button::Load, {VK_F1 + 2}, {}, {}},
-        {Button::QuickSave, {VK_F1 + 7}, {}, {14}},
-        {Button::QuickLoad, {VK_F1 + 8}, {}, {15}},
+        {Button::QuickSave, {VK_F1 + 7}, {}, {Pad::LeftTrigger}},
+        {Button::QuickLoad, {VK_F1 + 8}, {}, {Pad::RightTrigger}},
         {Button::Strafe, {VK_SHIFT}, {}, {}},
         {Button::Dash, {VK_TAB}, {}, {}},
     };
