@@ -4,8 +4,8 @@
 
 #include <vector>
 
+#include "SyncEvent.h"
 #include "threads/Clock.h"
-#include "threads/SyncEvent.h"
 
 namespace {
 

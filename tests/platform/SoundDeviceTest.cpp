@@ -5,8 +5,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "SyncEvent.h"
 #include "threads/Clock.h"
-#include "threads/SyncEvent.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <thread>
 
+#include "SyncEvent.h"
 #include "threads/Clock.h"
 #include "threads/SingleInstance.h"
-#include "threads/SyncEvent.h"
 
 TEST(SyncEvent, AutomaticLetsOneThroughAndManualStaysSet) {
     SyncEvent automatic(SyncEvent::Reset::Automatic);

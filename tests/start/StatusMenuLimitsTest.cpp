@@ -41,12 +41,13 @@ protected:
     /// Its pictures load in the background.
     template <typename Condition>
     void WaitUntil(Condition isReady) {
-        constexpr int Frames = 2000;
+        constexpr int Frames = 20000;
         for (int frame = 0; frame < Frames && !isReady(); ++frame) {
             TheThreadWorker.AccountFrameTime(FrameTime);
             Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
+        ASSERT_TRUE(isReady());
         Wait();
     }
     void WaitForPage() {

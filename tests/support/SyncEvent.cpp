@@ -1,4 +1,4 @@
-#include "threads/SyncEvent.h"
+#include "SyncEvent.h"
 
 #include <algorithm>
 #include <chrono>
