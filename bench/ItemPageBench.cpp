@@ -8,7 +8,7 @@
 #include "Counters.h"
 #include "DataChar.h"
 #include "GameTables.h"
-#include "StatusMenuItem.h"
+#include "ItemWindow.h"
 #include "app/InputPlus.h"
 #include "app/ThreadWorker.h"
 #include "directgraphics/Scene.h"

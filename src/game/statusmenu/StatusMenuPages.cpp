@@ -5,9 +5,9 @@
 #include "AbilityWindow.h"
 #include "AccessoryWindow.h"
 #include "CharaStatusWindow.h"
+#include "ItemWindow.h"
 #include "QuestOrderWindow.h"
 #include "SkillWindow.h"
-#include "StatusMenuItem.h"
 
 namespace {
 

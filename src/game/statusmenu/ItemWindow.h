@@ -27,6 +27,8 @@ public:
     HRESULT Draw() override;
 
 private:
+    static constexpr RECT BottomArea{0, 486, 782, 600};
+
     /// What the page waits for. Everything but Player is a dialog, or an animation.
     enum class Step : std::uint8_t { Opening, Player, Message, Details, Command, DiscardChecked, Leaving };
     struct SBadge {
