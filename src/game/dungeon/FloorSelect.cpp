@@ -33,7 +33,7 @@ constexpr const ChoiceArt& ArtOf(Choice choice) {
     return Choices[static_cast<std::size_t>(choice) - 1];
 }
 
-class CTWrok_FloorSelect final : public ITaskWork {
+class CTWork_FloorSelect final : public ITaskWork {
 public:
     HRESULT Start(const SFloorSelect& choice);
     STaskResult Step(CTaskInfo& task);
@@ -65,7 +65,7 @@ private:
     CNumberSprite m_digits;
 };
 
-HRESULT CTWrok_FloorSelect::Start(const SFloorSelect& choice) {
+HRESULT CTWork_FloorSelect::Start(const SFloorSelect& choice) {
     if (choice.place < 1 || choice.place > static_cast<std::int32_t>(SDungeonRecord::PlaceCount)) {
         return LogFail(E_INVALIDARG);
     }
@@ -94,7 +94,7 @@ HRESULT CTWrok_FloorSelect::Start(const SFloorSelect& choice) {
     return S_OK;
 }
 
-std::optional<std::int32_t> CTWrok_FloorSelect::FloorAt(Choice direction) const {
+std::optional<std::int32_t> CTWork_FloorSelect::FloorAt(Choice direction) const {
     const bool isUp = direction == Choice::Up;
     const std::vector<std::int32_t>& points = m_choice.warpPoints;
     if (!points.empty()) {
@@ -105,12 +105,12 @@ std::optional<std::int32_t> CTWrok_FloorSelect::FloorAt(Choice direction) const 
     return next >= 1 && next <= m_choice.highestFloor ? std::optional(next) : std::nullopt;
 }
 
-bool CTWrok_FloorSelect::IsOffered(Choice choice) const {
+bool CTWork_FloorSelect::IsOffered(Choice choice) const {
     const bool isArrow = choice == Choice::Up || choice == Choice::Down;
     return isArrow ? FloorAt(choice).has_value() : choice != Choice::Cancel || !m_choice.mustGo;
 }
 
-Choice CTWrok_FloorSelect::FindUnderMouse() const {
+Choice CTWork_FloorSelect::FindUnderMouse() const {
     const POINT corner = Pieces[Back].position;
     for (const Choice choice : {Choice::Up, Choice::Down, Choice::Ok, Choice::Cancel}) {
         if (IsOffered(choice) && ArtOf(choice).area.Contains({m_mouse.x - corner.x, m_mouse.y - corner.y})) {
@@ -120,7 +120,7 @@ Choice CTWrok_FloorSelect::FindUnderMouse() const {
     return Choice::None;
 }
 
-void CTWrok_FloorSelect::HoverByMouse() {
+void CTWork_FloorSelect::HoverByMouse() {
     const POINT mouse = TheInput.GetMousePos();
     if (mouse == m_mouse) {
         return;
@@ -132,7 +132,7 @@ void CTWrok_FloorSelect::HoverByMouse() {
     }
 }
 
-Choice CTWrok_FloorSelect::ChooseByKeys() const {
+Choice CTWork_FloorSelect::ChooseByKeys() const {
     for (const auto& [button, choice] :
          {std::pair(Button::Right, Choice::Cancel), std::pair(Button::Left, Choice::Ok)}) {
         if (TheInput.IsButtonDown(button) && IsOffered(choice)) {
@@ -150,7 +150,7 @@ Choice CTWrok_FloorSelect::ChooseByKeys() const {
     return Choice::None;
 }
 
-STaskResult CTWrok_FloorSelect::Step(CTaskInfo& task) {
+STaskResult CTWork_FloorSelect::Step(CTaskInfo& task) {
     if (result.isDone || !task.Has(TaskFlag::Visible)) {
         return TaskResult_Yield;
     }
@@ -181,7 +181,7 @@ STaskResult CTWrok_FloorSelect::Step(CTaskInfo& task) {
     return TaskResult_Yield;
 }
 
-void CTWrok_FloorSelect::Take(Choice choice) {
+void CTWork_FloorSelect::Take(Choice choice) {
     const bool isAccepted = choice == Choice::Ok;
     if (isAccepted || (choice == Choice::Cancel && IsOffered(choice))) {
         PlaySystemSe(isAccepted ? SystemSe::Decide : SystemSe::Cancel);
@@ -190,7 +190,7 @@ void CTWrok_FloorSelect::Take(Choice choice) {
     }
 }
 
-void CTWrok_FloorSelect::ShowPieces(Choice pressed) {
+void CTWork_FloorSelect::ShowPieces(Choice pressed) {
     ShowObjects(m_objects, false);
     for (const Piece piece : {Back, CancelButton, OkButton, Down, Up, Place, Area, CancelFace, OkFace}) {
         m_objects.at(piece).isVisible = true;
@@ -206,7 +206,7 @@ void CTWrok_FloorSelect::ShowPieces(Choice pressed) {
     }
 }
 
-HRESULT CTWrok_FloorSelect::DrawPanel() {
+HRESULT CTWork_FloorSelect::DrawPanel() {
     constexpr SNumberPlace Floor{.x = 402, .y = 210, .align = NumberAlign::Right};
     TRY(DrawObjects(m_objects));
     CSpriteQuad quad;
@@ -215,7 +215,7 @@ HRESULT CTWrok_FloorSelect::DrawPanel() {
                                         : S_FALSE;
 }
 
-STaskResult CTWrok_FloorSelect::Draw(CTaskInfo& /*task*/) {
+STaskResult CTWork_FloorSelect::Draw(CTaskInfo& /*task*/) {
     if (const CScene scene; scene) {
         MayFail(DrawPanel());
     }
@@ -225,16 +225,16 @@ STaskResult CTWrok_FloorSelect::Draw(CTaskInfo& /*task*/) {
 }  // namespace
 
 HRESULT FloorSelectCreate(const SEffectPlace& place, const SFloorSelect& choice) {
-    if (CTWrok_FloorSelect* const panel = FindWork<CTWrok_FloorSelect>(place.slot)) {
+    if (CTWork_FloorSelect* const panel = FindWork<CTWork_FloorSelect>(place.slot)) {
         panel->result.isDone = false;
         place.slot->Show();
         return S_OK;
     }
-    return EffectStart<CTWrok_FloorSelect>(place, choice);
+    return EffectStart<CTWork_FloorSelect>(place, choice);
 }
 
 HRESULT FloorSelectGetResult(const CTaskInfo* task, SFloorSelectResult& result) {
-    CTWrok_FloorSelect* panel = nullptr;
+    CTWork_FloorSelect* panel = nullptr;
     if (!TaskIsActive(task) || Failed(GetWork(task, panel))) {
         return LogFail(E_FAIL);
     }

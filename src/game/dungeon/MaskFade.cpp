@@ -15,7 +15,7 @@ namespace {
 constexpr std::uint32_t LongestFade = 30000;  // ms
 constexpr std::int32_t MaskCount = 77;
 
-class CTWrok_MaskFade final : public ITaskWork {
+class CTWork_MaskFade final : public ITaskWork {
 public:
     HRESULT Start(const SMaskFade& fade) {
         if (fade.mask < 1 || fade.mask > MaskCount) {
@@ -80,11 +80,11 @@ private:
 }  // namespace
 
 HRESULT MaskFadeStart(const SEffectPlace& place, const SMaskFade& fade) {
-    return EffectStart<CTWrok_MaskFade>(place, fade);
+    return EffectStart<CTWork_MaskFade>(place, fade);
 }
 
 bool MaskFadeIsRunning(const CTaskInfo* task) {
-    CTWrok_MaskFade* fade = nullptr;
+    CTWork_MaskFade* fade = nullptr;
     return Succeeded(GetWork(task, fade)) && fade->IsRunning();
 }
 
@@ -92,7 +92,7 @@ HRESULT MaskFadeSetPause(CTaskInfo* task, bool pause) {
     if (!task) {
         return S_FALSE;
     }
-    CTWrok_MaskFade* fade = nullptr;
+    CTWork_MaskFade* fade = nullptr;
     TRY(GetWork(task, fade));
     fade->SetPause(pause);
     return S_OK;
