@@ -157,10 +157,6 @@ BattleSlot SlotOf(std::int32_t side) {
     return OfSide(BattleSlot::ActPoint0, BattleSlot::ActPoint1, side);
 }
 
-HRESULT FindDisplay(std::int32_t side, CWork_ActPointName*& work) {
-    return LogHr(GetWork(BattleGetTaskSlot(SlotOf(side)), work));
-}
-
 }  // namespace
 
 HRESULT TMake_ActPointName(CTaskInfo& parent, std::int32_t side, POINT offset) {
@@ -171,18 +167,14 @@ HRESULT TMake_ActPointName(CTaskInfo& parent, std::int32_t side, POINT offset) {
     if (BattleTaskCreate<CWork_ActPointName>(slot, side == 0 ? u"BattleActPointAlly" : u"BattleActPointEnemy", side)) {
         BattleTaskStart<&CWork_ActPointName::Step, &CWork_ActPointName::Draw>(parent, slot);
     }
-    CWork_ActPointName* work = nullptr;
-    TRY(FindDisplay(side, work));
-    work->offset = offset;
-    return S_OK;
+    return WithWork<CWork_ActPointName>(slot, [&](auto& work) { work.offset = offset; });
 }
 
 HRESULT TCtrlChild_BattleActPoint_SetLayout(std::int32_t side, POINT offset, std::int32_t layout) {
-    CWork_ActPointName* work = nullptr;
-    TRY(FindDisplay(side, work));
-    work->offset = offset;
-    work->layout = layout == 0 ? 0 : 1;
-    return S_OK;
+    return WithWork<CWork_ActPointName>(SlotOf(side), [&](auto& work) {
+        work.offset = offset;
+        work.layout = layout == 0 ? 0 : 1;
+    });
 }
 
 HRESULT TCtrlChild_BattleActPoint_Show(std::int32_t side, bool show, bool animate) {
@@ -194,15 +186,9 @@ void TCtrlChild_BattleActPoint_End(std::int32_t side) {
 }
 
 HRESULT TCtrlChild_BattleActPoint_Reserve(std::int32_t side, const CBattleChar& character) {
-    CWork_ActPointName* work = nullptr;
-    TRY(FindDisplay(side, work));
-    work->StartReserve(character);
-    return S_OK;
+    return WithWork<CWork_ActPointName>(SlotOf(side), [&](auto& work) { work.StartReserve(character); });
 }
 
 HRESULT TCtrlChild_BattleActPoint_Play(std::int32_t side, const CBattleChar& character, bool slow) {
-    CWork_ActPointName* work = nullptr;
-    TRY(FindDisplay(side, work));
-    work->StartPlay(character, slow);
-    return S_OK;
+    return WithWork<CWork_ActPointName>(SlotOf(side), [&](auto& work) { work.StartPlay(character, slow); });
 }

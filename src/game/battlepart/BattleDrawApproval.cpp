@@ -132,17 +132,7 @@ HRESULT Make(CTaskInfo& parent, BattleSlot slot, POINT position) {
     if (BattleTaskCreate<Work>(slot)) {
         BattleTaskStart<&Work::Step, &Work::Draw>(parent, slot);
     }
-    Work* work = nullptr;
-    TRY(LogHr(GetWork(BattleGetTaskSlot(slot), work)));
-    work->position = position;
-    return S_OK;
-}
-template <typename Work, typename Action>
-HRESULT With(BattleSlot slot, Action action) {
-    Work* work = nullptr;
-    TRY(LogHr(GetWork(BattleGetTaskSlot(slot), work)));
-    action(*work);
-    return S_OK;
+    return WithWork<Work>(slot, [&](Work& work) { work.position = position; });
 }
 
 }  // namespace
@@ -152,11 +142,11 @@ HRESULT TMake_BtlDrawApproval(CTaskInfo& parent, POINT position) {
 }
 
 HRESULT TCtrlChild_BattleApproval_SetPos(POINT position) {
-    return With<CWork_BtlDrawApproval>(BattleSlot::Approval, [&](auto& work) { work.position = position; });
+    return WithWork<CWork_BtlDrawApproval>(BattleSlot::Approval, [&](auto& work) { work.position = position; });
 }
 
 HRESULT TCtrlChild_BattleApproval_Animate(std::int32_t from, std::int32_t to) {
-    return With<CWork_BtlDrawApproval>(BattleSlot::Approval, [&](auto& work) { work.Animate(from, to); });
+    return WithWork<CWork_BtlDrawApproval>(BattleSlot::Approval, [&](auto& work) { work.Animate(from, to); });
 }
 
 HRESULT TCtrlChild_BattleApproval_Show(bool show, bool animate) {
@@ -172,11 +162,11 @@ HRESULT TMake_BattleAudience(CTaskInfo& parent, POINT position) {
 }
 
 HRESULT TCtrlChild_BattleAudience_SetPos(POINT position) {
-    return With<CWork_BattleAudience>(BattleSlot::Audience, [&](auto& work) { work.position = position; });
+    return WithWork<CWork_BattleAudience>(BattleSlot::Audience, [&](auto& work) { work.position = position; });
 }
 
 HRESULT TCtrlChild_BattleAudience_Animate(const AudienceShares& from, const AudienceShares& to, bool atOnce) {
-    return With<CWork_BattleAudience>(BattleSlot::Audience, [&](auto& work) { work.Animate(from, to, atOnce); });
+    return WithWork<CWork_BattleAudience>(BattleSlot::Audience, [&](auto& work) { work.Animate(from, to, atOnce); });
 }
 
 HRESULT TCtrlChild_BattleAudience_Show(bool show, bool animate) {

@@ -313,15 +313,6 @@ BattleSlot SlotOf(std::int32_t side) {
     return OfSide(BattleSlot::Cockpit0, BattleSlot::Cockpit1, side);
 }
 
-/// E_INVALIDARG without the display.
-template <typename Action>
-HRESULT With(std::int32_t side, Action action) {
-    CWork_BtlDrawCockpit* work = nullptr;
-    TRY(LogHr(GetWork(BattleGetTaskSlot(SlotOf(side)), work)));
-    action(*work);
-    return S_OK;
-}
-
 bool IsSlot(std::int32_t slot) {
     return slot >= 0 && slot < BattleSlotCount;
 }
@@ -343,11 +334,11 @@ HRESULT TCtrlChild_BattleCockpit_SetFrontSlot(std::int32_t side, std::int32_t sl
     if (slot != -1 && !IsSlot(slot)) {
         return LogFail(E_INVALIDARG);
     }
-    return With(side, [&](CWork_BtlDrawCockpit& work) { work.SetFront(slot, animate); });
+    return WithWork<CWork_BtlDrawCockpit>(SlotOf(side), [&](auto& work) { work.SetFront(slot, animate); });
 }
 
 HRESULT TCtrlChild_BattleCockpit_ShowBackyard(std::int32_t side, bool show, bool animate) {
-    return With(side, [&](CWork_BtlDrawCockpit& work) { work.ShowBackyard(show, animate); });
+    return WithWork<CWork_BtlDrawCockpit>(SlotOf(side), [&](auto& work) { work.ShowBackyard(show, animate); });
 }
 
 HRESULT TCtrlChild_BattleCockpit_Show(std::int32_t side, bool show, bool animate) {
@@ -358,12 +349,12 @@ HRESULT TCtrlChild_BattleCockpit_Show(std::int32_t side, bool show, bool animate
 }
 
 HRESULT TCtrlChild_BattleCockpit_AnimateSub(std::int32_t side, std::int32_t slot, std::int32_t amount) {
-    return IsSlot(slot) ? With(side, [&](CWork_BtlDrawCockpit& work) { work.Preview(slot, amount); })
+    return IsSlot(slot) ? WithWork<CWork_BtlDrawCockpit>(SlotOf(side), [&](auto& work) { work.Preview(slot, amount); })
                         : LogFail(E_INVALIDARG);
 }
 
 HRESULT TCtrlChild_BattleCockpit_AnimateHp(std::int32_t side, std::int32_t slot, std::int32_t amount) {
-    return IsSlot(slot) ? With(side, [&](CWork_BtlDrawCockpit& work) { work.Hit(slot, amount); })
+    return IsSlot(slot) ? WithWork<CWork_BtlDrawCockpit>(SlotOf(side), [&](auto& work) { work.Hit(slot, amount); })
                         : LogFail(E_INVALIDARG);
 }
 

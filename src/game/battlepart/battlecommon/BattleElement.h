@@ -61,6 +61,15 @@ HRESULT BattleDrawLight(Draw draw) {
     return hr;
 }
 
+/// Does something to the work of a display. E_INVALIDARG without the display.
+template <typename Work, typename Action>
+HRESULT WithWork(BattleSlot slot, Action action) {
+    Work* work = nullptr;
+    TRY(LogHr(GetWork(BattleGetTaskSlot(slot), work)));
+    action(*work);
+    return S_OK;
+}
+
 /// Gives a new task its functions, and starts it.
 template <auto Step, auto Draw>
 CTaskInfo* BattleTaskStart(CTaskInfo& parent, BattleSlot slot) {
