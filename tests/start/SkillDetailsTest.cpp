@@ -26,20 +26,20 @@ TEST(SkillProperties, FollowFromTheValues) {
                  {2, [](SSkillData& skill) { skill.guardRates[5] = 1; }},
                  {3, [](SSkillData& skill) { skill.guardRates[6] = 1; }},
                  {4, [](SSkillData& skill) { skill.guardRates[7] = 1; }},
-                 {5, [](SSkillData& skill) { skill.valueG = 0; }},
-                 {6, [](SSkillData& skill) { skill.valueG = 1; }},
-                 {7, [](SSkillData& skill) { skill.valueH = 0; }},
-                 {8, [](SSkillData& skill) { skill.valueH = 1; }},
+                 {5, [](SSkillData& skill) { skill.actorMove = 0; }},
+                 {6, [](SSkillData& skill) { skill.actorMove = 1; }},
+                 {7, [](SSkillData& skill) { skill.targetMove = 0; }},
+                 {8, [](SSkillData& skill) { skill.targetMove = 1; }},
                  {9, [](SSkillData& skill) { skill.states = 0x10; }},
                  {10, [](SSkillData& skill) { skill.states = 0x20; }},
                  {11, [](SSkillData& skill) { skill.effects = 1; }},
                  {12, [](SSkillData& skill) { skill.effects = 2; }},
                  {13, [](SSkillData& skill) { skill.effects = 4; }},
-                 {14, [](SSkillData& skill) { skill.own.shorts[15] = -2; }},
+                 {14, [](SSkillData& skill) { skill.own.duration = -2; }},
                  {15, [](SSkillData& skill) { skill.targetType = 9; }}};
     for (const auto& [expected, set] : cases) {
         SSkillData skill;
-        skill.valueG = skill.valueH = -1;
+        skill.actorMove = skill.targetMove = -1;
         set(skill);
         for (std::size_t property = 0; property <= SkillPropertyCount; ++property) {
             EXPECT_EQ(TestSkillProperty(skill, property), property == expected) << property;
@@ -58,7 +58,7 @@ TEST(SkillProperties, DurationsAreCountedInTurns) {
                  {7, SSkillDuration::Turns, 3}};
     for (const auto& [phases, kind, turns] : cases) {
         SSkillData skill;
-        skill.own.shorts[15] = phases;
+        skill.own.duration = phases;
         EXPECT_EQ(ClassifySkillValue(skill).kind, kind);
         EXPECT_EQ(ClassifySkillValue(skill).turns, turns);
     }

@@ -72,16 +72,16 @@ private:
         data.id = static_cast<std::int32_t>(m_skills.size());
         data.owner = style;
         data.level = static_cast<std::int16_t>(1 + Draw(9));
-        data.rate = static_cast<std::int16_t>(1 + Draw(20));
+        data.charges = static_cast<std::int16_t>(1 + Draw(20));
         data.flags = Draw(4) == 0 ? SkillFlag::Recovery : SkillFlag::Active | SkillFlag::Attack;
-        data.usage = SkillUsage::Attack | (isReaction ? SkillUsage::Reaction : SkillUsage::PhaseEnd);
+        data.usage = SkillUsage::Action | (isReaction ? SkillUsage::Reaction : SkillUsage::PhaseEnd);
         data.targetType = isGuard ? 0 : targets[Draw(std::size(targets))];
         data.hpThreshold = -1;
         data.activePoints = static_cast<std::int16_t>(Draw(4));
         data.approvalChange = static_cast<std::int16_t>(Draw(21) - 10);
         data.shareChanges[0] = static_cast<std::int16_t>(Draw(21) - 10);
         data.headCountChange = static_cast<std::int16_t>(Draw(101) - 50);
-        data.own.shorts[15] = static_cast<std::int16_t>(Draw(5));
+        data.own.duration = static_cast<std::int16_t>(Draw(5));
         data.own.attack1 = data.opponent.defence1 = Draw(50);
         if ((data.flags & SkillFlag::Recovery) != 0) {
             data.atOnce.heal = Draw(1000);
@@ -96,7 +96,11 @@ private:
     }
 
     CCharInfo* MakeCharacter(int style) {
-        SCharGrowth row{.level = 1, .maxHp = 100 + Draw(2000), .attack1 = Draw(300), .attack2 = Draw(300)};
+        SCharGrowth row;
+        row.level = 1;
+        row.maxHp = 100 + Draw(2000);
+        row.attack1 = Draw(300);
+        row.attack2 = Draw(300);
         row.defence1 = Draw(300), row.defence2 = Draw(300), row.amplifier = Draw(100);
         row.attributeRate.fill(100);
         m_growths.push_back({row});
@@ -154,7 +158,7 @@ private:
         character.currentSkill = isFront ? character.GetSelectedSkill() : character.GetSelectedSpecialSkill();
         character.UpdateTarget();
         if (HoldsSkill(character.currentSkill) &&
-            m_ctrl->ReserveApForSlot(character.place.side, GetActivePoints(character.currentSkill->skill.data),
+            m_ctrl->ReserveApForSlot(character.place.side, character.currentSkill->skill.data.activePoints,
                                      character.place.slot) == S_OK) {
             m_ctrl->Ap(character.place.side).Confirm(&character);
         } else {
@@ -250,8 +254,8 @@ private:
         m_ctrl->ApplyPreviews(skill);
         CheckRecords();
 
-        CBattleCtrl::SAudienceSums sums{GetApprovalChange(skill.skill.data), GetHeadCountChange(skill.skill.data),
-                                        GetShareChanges(skill.skill.data)};
+        CBattleCtrl::SAudienceSums sums{skill.skill.data.approvalChange, skill.skill.data.headCountChange,
+                                        skill.skill.data.shareChanges};
         m_ctrl->ConsumeCharges(actor, skill, sums);
         m_param.ApplyAudienceModifiers(sums.approval, sums.shares, sums.total);
         m_ctrl->ApplyHits(actor, skill);

@@ -32,8 +32,8 @@ HRESULT SetupEnemies(CBattleParam& param, const SBattleStart& start) {
         TRY(param.SetMember(1, slot, members.at(static_cast<std::size_t>(slot))));
     }
     param.SetDropTable(&group->drops);
-    param.bgm = group->battleValue2;
-    return param.SetSideAi(1, false, start.enemyScript > 0 ? start.enemyScript : group->battleValue1, false);
+    param.bgm = group->music;
+    return param.SetSideAi(1, false, start.enemyScript > 0 ? start.enemyScript : group->script, false);
 }
 
 }  // namespace

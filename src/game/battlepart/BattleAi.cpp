@@ -79,7 +79,7 @@ void AvoidRepetition(CBattleChar& character, const CBattleCtrl& ctrl, const CBat
     const std::int32_t id = chosen->skill.data.id;
     for (std::int32_t slot = 1; slot < BattleSlotCount; ++slot) {
         CBattleChar* const other = ctrl.GetChar(character.place.side, slot);
-        const CCharSkillData* const current = other ? other->GetCurrentSkill() : nullptr;
+        const CCharSkillData* const current = other ? other->GetContinuedSkill() : nullptr;
         if (current && current->skill.data.id == id) {
             const std::int32_t choice =
                 BtlScriptAiChooseSkill(param.audience.shares, FindOtherSkills(character, param));
@@ -115,8 +115,8 @@ HRESULT CBattleFlow::ChangeAiFormation() {
         MayFail(ctrl.Ap(side).Reserve(ctrl.rowChangeCost.at(static_cast<std::size_t>(side)), nullptr));
     }
     CBattleChar* const front = ctrl.GetChar(side, 0);
-    if (front && front->GetCurrentSkill()) {
-        front->ClearCurrentSkill();
+    if (front && front->GetContinuedSkill()) {
+        front->ClearContinuedSkill();
         front->SelectSpecialSkill(0);
     }
     return GoOn(&CBattleFlow::RunAiLabels);
@@ -159,7 +159,7 @@ HRESULT CBattleFlow::ChooseAiActions() {
 HRESULT CBattleFlow::ChooseAiAction(CBattleChar& character) {
     const SBattlePlace place = character.place;
     CBattleCtrl& ctrl = Ctrl();
-    if (character.IsBackyard() && character.GetCurrentSkill()) {
+    if (character.IsBackyard() && character.GetContinuedSkill()) {
         character.chosen.specialSkill = -1;  // what goes on
     }
     CCharSkillData* const skill =
@@ -167,7 +167,7 @@ HRESULT CBattleFlow::ChooseAiAction(CBattleChar& character) {
     character.Set(BattleCharFlag::NoAction);
     character.currentSkill = nullptr;
     if (HoldsSkill(skill) && !character.IsDown() && ChooseTarget(character, ctrl, *skill)) {
-        const std::int32_t cost = GetActivePoints(skill->skill.data);
+        const std::int32_t cost = skill->skill.data.activePoints;
         if (cost <= ctrl.Ap(place.side).GetFree() && skill->charges > 0 &&
             skill->IsUsableAt(Param().GetAudienceShare(place.side)) &&
             skill->MeetsRequirements(Param().audience.shares)) {
@@ -176,9 +176,9 @@ HRESULT CBattleFlow::ChooseAiAction(CBattleChar& character) {
             TRY(ctrl.ReserveApForSlot(place.side, cost, place.slot));
         }
     }
-    const bool gaveUp = character.Has(BattleCharFlag::NoAction) && character.GetCurrentSkill();
+    const bool gaveUp = character.Has(BattleCharFlag::NoAction) && character.GetContinuedSkill();
     if (gaveUp || character.IsFront()) {
-        character.ClearCurrentSkill();
+        character.ClearContinuedSkill();
         character.SelectSpecialSkill(gaveUp && Param().GetSideSingleFlag(place.side) && place.slot > 0 ? place.slot - 1
                                                                                                        : 0);
     }

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "BloomTexture.h"
+#include "EsoScene.h"
 #include "VGSSVScene.h"
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
@@ -284,6 +285,7 @@ void TCtrlChild_BattleBG_ResetScroll() {
 }
 
 void TCtrlChild_BattleBG_ResetCamera() {
+    TheEsoScene.camera.Reset();
     if (CWork_BattleBGTask* const stage = FindStage()) {
         stage->ResetCamera();
     }

@@ -15,5 +15,6 @@ void TCtrlChild_BattleBG_SetCamera(const D3DVECTOR& eye, const D3DVECTOR& at);
 void TCtrlChild_BattleBG_SetCameraAngle(float degrees);
 void TCtrlChild_BattleBG_AddScroll(std::int32_t delta);
 void TCtrlChild_BattleBG_ResetScroll();
+/// Also that of the animations, which it follows.
 void TCtrlChild_BattleBG_ResetCamera();
 void TCtrlChild_BattleBG_End();

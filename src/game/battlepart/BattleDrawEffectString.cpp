@@ -34,13 +34,11 @@ enum class Word : std::int32_t {
 constexpr std::size_t StatusCount = 5;
 using StatusValues = std::array<std::int32_t, StatusCount>;
 
-template <std::size_t Count>
-StatusValues GetFlat(const TSkillPart<Count>& part) {
+StatusValues GetFlat(const SSkillPart& part) {
     return {part.attack1, part.attack2, part.defence1, part.defence2, part.amplifier};
 }
 /// In percent of what somebody has. The amplifier only changes flat.
-template <std::size_t Count>
-StatusValues GetPercent(const TSkillPart<Count>& part) {
+StatusValues GetPercent(const SSkillPart& part) {
     return {part.attack1Percent, part.attack2Percent, part.defence1Percent, part.defence2Percent, 0};
 }
 StatusValues GetStatus(const CCharInfo& character) {
@@ -92,7 +90,7 @@ void AddItemWords(CWordLists& words, const SSkillData& skill) {
     constexpr std::int32_t answersToItems = 0x20;
     words.AddOwn(Word::NoReaction, (skill.effects & SkillEffect::NoReaction) != 0);
     words.AddOwn(Word::AnswersToItems, (skill.effects & answersToItems) != 0);
-    if (GetDuration(skill) < 2) {
+    if (skill.own.duration < 2) {
         words.AddTargetChanges(Sum(GetFlat(skill.opponent), GetPercent(skill.opponent)));
         words.AddOwnChanges(Sum(GetFlat(skill.own), GetPercent(skill.own)));
     }
@@ -102,8 +100,8 @@ void AddItemWords(CWordLists& words, const SSkillData& skill) {
 const CCharSkillData* FindBroken(const SSkillData& skill, const CBattleChar& target) {
     const CCharSkillData* const broken = target.Has(BattleCharFlag::Started) && (skill.usage & SkillUsage::Cancels) != 0
                                              ? target.currentSkill
-                                         : (skill.usage & SkillUsage::BreaksGuard) != 0 ? target.GetSelectedItem()
-                                                                                        : nullptr;
+                                         : (skill.usage & SkillUsage::AnswersGuard) != 0 ? target.GetSelectedItem()
+                                                                                         : nullptr;
     return HoldsSkill(broken) ? broken : nullptr;
 }
 
@@ -118,8 +116,8 @@ void AddSkillWords(CWordLists& words, const CSkillInfo& info, const CBattleChar&
         words.AddTarget(Word::Breaks, !resists && skill.level >= (broken ? broken->skill.data.level : 0));
     }
     const bool staysThere = (guard.states & SkillState::KeepsStance) != 0;
-    words.AddTarget(Word::IsPulledForward, skill.valueH == 0 && !staysThere);
-    words.AddTarget(Word::IsPushedBack, skill.valueH == 1 && !staysThere);
+    words.AddTarget(Word::IsPulledForward, skill.targetMove == 0 && !staysThere);
+    words.AddTarget(Word::IsPushedBack, skill.targetMove == 1 && !staysThere);
     std::int32_t guardRates = 0;
     for (std::int32_t style = 0; style < 5; ++style) {
         guardRates += GetGuardRate(guard, style);
@@ -127,12 +125,12 @@ void AddSkillWords(CWordLists& words, const CSkillInfo& info, const CBattleChar&
     words.AddTarget(Word::GuardRate, guardRates != 0);
     words.AddTarget(Word::Reflect, GetReflect(guard) != 0);
     words.AddTarget(Word::Absorb, GetAbsorb(guard) != 0);
-    words.AddOwn(Word::ComesForward, skill.valueG == 0);
-    words.AddOwn(Word::StepsBack, skill.valueG == 1);
+    words.AddOwn(Word::ComesForward, skill.actorMove == 0);
+    words.AddOwn(Word::StepsBack, skill.actorMove == 1);
     const bool hasStyle = (skill.flags & withoutStyle) == 0;
     words.AddOwn(Word::GuardPierce, hasStyle && GetGuardPierce(skill) != 0);
     words.AddOwn(Word::Drain, hasStyle && GetDrain(skill) != 0);
-    if (GetDuration(skill) <= 0) {
+    if (skill.own.duration <= 0) {
         return;
     }
     const bool hasShares = info.owner && target.data;

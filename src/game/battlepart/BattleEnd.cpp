@@ -36,7 +36,7 @@ SRewards SumRewards(const SBattleSide& side) {
         if (const SCharGrowth* const reward = enemy ? FindReward(*enemy) : nullptr) {
             sum.levels += enemy->status.level;
             sum.exp += reward->exp;
-            sum.money += reward->growthValue;
+            sum.money += reward->money;
             ++sum.count;
         }
     }

@@ -1,5 +1,6 @@
 // What the top task does about what the others tell it.
 #include "BattleBG.h"
+#include "BattleCharTask.h"
 #include "BattleFlow.h"
 #include "app/Log.h"
 
@@ -33,11 +34,24 @@ HRESULT OnAnimation(CBattleFlow& flow, const SBattleEvent& event) {
     }
 }
 
+bool IsAnyCharBusy() {
+    for (std::int32_t i = 0; i < BattleCharacterCount; ++i) {
+        if (TCtrlChild_BattleChar_IsBusy(BattleGetTaskSlot(BattleSlot::Characters + i))) {
+            return true;
+        }
+    }
+    return false;
+}
+
 }  // namespace
 
 int BattleOnCharEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
     CBattleFlow* const flow = CBattleFlow::Find();
     return flow ? static_cast<int>(LogHr(OnAnimation(*flow, event))) : 0;
+}
+
+int BattleOnCutInEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
+    return event.Event() == BattleEvent::CutInBusy && IsAnyCharBusy() ? 1 : 0;
 }
 
 int BattleOnInterruptEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {

@@ -430,7 +430,7 @@ bool CWork_BattleMenuTask::EndsContinuedSkill() const {
     CBattleChar* const character = isFirstBehind && isSecondBehind ? nullptr
                                    : isFirstBehind                 ? GetCharAt(m_first)
                                                                    : GetCharAt(m_second);
-    return character && character->chosen.specialSkill < 0 && character->GetCurrentSkill();
+    return character && character->chosen.specialSkill < 0 && character->GetContinuedSkill();
 }
 
 STaskResult CWork_BattleMenuTask::AskToSwap(CTaskInfo& task) {

@@ -79,7 +79,7 @@ private:
         const CBattleChar* const character = Get(slot);
         return character && !character->IsDown();
     }
-    bool InterruptsItself() const { return Current().chosen.specialSkill < 0 && Current().GetCurrentSkill(); }
+    bool InterruptsItself() const { return Current().chosen.specialSkill < 0 && Current().GetContinuedSkill(); }
     /// In its place.
     CCharSkillData* GetChosenSkill() const {
         return Current().IsFront() ? Current().GetSelectedSkill() : Current().GetSelectedSpecialSkill();
@@ -199,7 +199,7 @@ HRESULT CWork_BattleMenuCommandSelect::GoToNext() {
         CBattleChar& character = Current();
         const CCharSkillData* const skill = character.useItem ? character.GetActionSkill() : GetChosenSkill();
         if (HoldsSkill(skill)) {
-            TRY(TheBattleCtrl().ReserveApForSlot(m_side, GetActivePoints(skill->skill.data), m_slot));
+            TRY(TheBattleCtrl().ReserveApForSlot(m_side, skill->skill.data.activePoints, m_slot));
             MayFail(TCtrlChild_BattleActPoint_Reserve(m_side, character));
         }
     }
@@ -306,7 +306,7 @@ HRESULT CWork_BattleMenuCommandSelect::OpenSkills() {
 
 HRESULT CWork_BattleMenuCommandSelect::OpenSkillList(List kind) {
     CBattleChar& character = Current();
-    const CCharSkillData* const goesOn = kind == List::Specials ? character.GetCurrentSkill() : nullptr;
+    const CCharSkillData* const goesOn = kind == List::Specials ? character.GetContinuedSkill() : nullptr;
     std::vector<CBattleScrollList::SEntry> entries{
         {goesOn ? std::u16string(SkillDataGetName(goesOn->skill)) : u"無", !goesOn || IsUsable(*goesOn)}};
     m_list = kind;

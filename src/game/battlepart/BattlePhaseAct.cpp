@@ -92,6 +92,7 @@ HRESULT CBattleFlow::EndActions() {
         m_hasActed.at(static_cast<std::size_t>(ctrl.currentSide)) = true;
     }
     ctrl.EndActionPhase();
+    TCtrlChild_BattleBG_ResetCamera();
     Param().audience.CountDownEffects();
     for (std::int32_t i = 0; i < BattleSideCount * BattleSlotCount; ++i) {
         TCtrlChild_BattleChar_End(BattleGetTaskSlot(BattleSlot::Characters + i));
@@ -105,7 +106,7 @@ HRESULT CBattleFlow::EndActions() {
 
 HRESULT CBattleFlow::StartAction() {
     CBattleCtrl& ctrl = Ctrl();
-    ctrl.ResetCamera();
+    TCtrlChild_BattleBG_ResetCamera();
     TRY(ctrl.FreezeChain());
     if (CBattleChar* const target = Target()) {
         TRY(target->clips.SkipToStopClip(target->GetLayer()));
@@ -140,7 +141,7 @@ HRESULT CBattleFlow::StartAction() {
 
 HRESULT CBattleFlow::CheckAction(Step next) {
     CBattleCtrl& ctrl = Ctrl();
-    ctrl.ResetCamera();
+    TCtrlChild_BattleBG_ResetCamera();
     BattleRefreshCockpits();
     if (!Actor()) {
         return LogPrintHr(E_FAIL, Here(), LogType::Error, u"技能使用キャラクタが登録されていません。");
@@ -422,11 +423,11 @@ HRESULT CBattleFlow::EndSongs() {
             continue;
         }
         const std::int32_t side = character->place.side;
-        if (character->HasSkillFlag8() || HasSkillFlag(character->GetCurrentSkill(), SkillFlag::Song)) {
+        if (character->HasSkillFlag8() || HasSkillFlag(character->GetContinuedSkill(), SkillFlag::Song)) {
             TCtrlChild_BattleSong_ClearSong(side);
             Param().song.at(static_cast<std::size_t>(side)) = 0;
         }
-        character->ClearCurrentSkill();
+        character->ClearContinuedSkill();
     }
     return S_OK;
 }
@@ -434,7 +435,7 @@ HRESULT CBattleFlow::EndSongs() {
 HRESULT CBattleFlow::AfterAction() {
     CBattleCtrl& ctrl = Ctrl();
     TCtrlChild_BattleInfo_Close(BattleSlot::ActionInfo, false);
-    ctrl.ResetCamera();
+    TCtrlChild_BattleBG_ResetCamera();
     TRY(EndSongs());
     TCtrlChild_BattleCharESO_Reset();
     TCtrlChild_BattleSkillName_End(0, true);

@@ -22,8 +22,8 @@ constexpr std::int32_t HindersOrHelps = 0xFC80;
 bool ChangesPlaces(const CBattleChar& actor, const CBattleChar& target) {
     constexpr std::int32_t toFront = 0, toBack = 1;
     const CCharSkillData* const skill = actor.currentSkill;
-    return HoldsSkill(skill) && ((skill->skill.data.valueG == toFront && actor.IsBackyard()) ||
-                                 (skill->skill.data.valueH == toBack && target.IsFront()));
+    return HoldsSkill(skill) && ((skill->skill.data.actorMove == toFront && actor.IsBackyard()) ||
+                                 (skill->skill.data.targetMove == toBack && target.IsFront()));
 }
 
 /// The name of what hinders or helps a target.
@@ -179,10 +179,10 @@ HRESULT CBattleFlow::UpdateAudience() {
         return S_OK;
     }
     CBattleParam& param = Param();
-    const std::int32_t change = GetApprovalChange(skill->skill.data);
+    const std::int32_t change = skill->skill.data.approvalChange;
     std::int32_t approval = Actor()->place.side == 1 ? -change : change;
-    AudienceShares shares = GetShareChanges(skill->skill.data);
-    std::int32_t total = GetHeadCountChange(skill->skill.data);
+    AudienceShares shares = skill->skill.data.shareChanges;
+    std::int32_t total = skill->skill.data.headCountChange;
     param.ApplyAudienceModifiers(approval, shares, total);
     return MoveAudience(approval, total, shares);
 }

@@ -1,5 +1,6 @@
 // Reactions: when others are asked whether they interrupt an action, how they act then, and how what they interrupted goes
 // on. The chain holds who acts; its last one acts first.
+#include "BattleBG.h"
 #include "BattleCharScript.h"
 #include "BattleCharTask.h"
 #include "BattleDrawSong.h"
@@ -83,7 +84,7 @@ HRESULT CBattleFlow::AskBeforeHit() {
     const BattleLayer layer = target.GetLayer();
     target.clips.TrimLayer(layer);
     TRY(ctrl.FreezeChain());
-    ctrl.ResetCamera();
+    TCtrlChild_BattleBG_ResetCamera();
     RunAnswer(target, u"WaitESO");
     TRY(target.clips.RestartNextClip(true, layer));
     target.clips.RestartLayerClip(BattleLayer::Main);

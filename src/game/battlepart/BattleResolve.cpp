@@ -1,4 +1,5 @@
 // What an action does: its target answers, the hit comes, numbers jump, and who has no HP left falls.
+#include "BattleBG.h"
 #include "BattleCharScript.h"
 #include "BattleCharTask.h"
 #include "BattleDrawCockpit.h"
@@ -71,7 +72,7 @@ HRESULT CBattleFlow::ResolveClips() {
     CBattleCtrl& ctrl = Ctrl();
     CBattleChar& actor = *Actor();
     TRY(ShowSkillName(actor, *ctrl.currentSkill));
-    ctrl.ResetCamera();
+    TCtrlChild_BattleBG_ResetCamera();
     TRY(ComputeResults(Pass::Resolution));
     CBattleChar* const target = Target();
     if (!target) {
@@ -206,7 +207,7 @@ HRESULT CBattleFlow::WaitForHit() {
     }
     if (Target() && Target()->Has(BattleCharFlag::OnSubLayer)) {
         TRY(Target()->clips.PromoteSubClip());
-        Ctrl().ResetCamera();
+        TCtrlChild_BattleBG_ResetCamera();
         TRY(ResumeAnimation(actor, BattleLayer::Main));
     }
     return Await({&CBattleFlow::AreFadesDone, &CBattleFlow::IsCharScriptDone}, &CBattleFlow::Conclude);
@@ -277,7 +278,7 @@ HRESULT CBattleFlow::TargetFallen() {
         target.clips.RewindMainClip();
         Actor()->clips.RewindMainClip();
     }
-    Ctrl().ResetCamera();
+    TCtrlChild_BattleBG_ResetCamera();
     TRY(target.clips.RestartNextClip(true, BattleLayer::Main));
     TRY(ResumeAnimation(target, BattleLayer::Main));
     return Await({&CBattleFlow::IsNextFrame, &CBattleFlow::IsTargetDone}, &CBattleFlow::AskAfterResult);

@@ -38,7 +38,7 @@ void TakeChosenAction(CBattleChar& character) {
                              : character.IsFront() ? character.GetSelectedSkill()
                                                    : character.GetSelectedSpecialSkill();
     if (isIdle || !goesOn) {
-        character.ClearCurrentSkill();
+        character.ClearContinuedSkill();
     }
     character.UpdateTarget();
 }
@@ -125,7 +125,7 @@ HRESULT CBattleFlow::StartPhase() {
         ctrl.aiSide = ctrl.currentSide;
         return ChooseForAi(&CBattleFlow::BeginActions);
     }
-    ctrl.ResetCamera();
+    TCtrlChild_BattleBG_ResetCamera();
     if (TCtrlChild_BattlePlaneFilter_GetState(BattleSlot::PlaneFront) == PlaneState::Covered) {
         return GoOn(&CBattleFlow::PrepareCommands);
     }

@@ -59,7 +59,7 @@ HRESULT LoadCharacters(SGameTables& tables) {
 HRESULT LoadItems(SGameTables& tables) {
     TRY(tables.items.Load(NamesOf(u"ItemData", ItemTables)));
     for (SItemData& item : tables.items.Records()) {
-        item.skill = item.skillNumber > 0 ? tables.skills.Find(item.skillName, item.skillNumber) : nullptr;
+        item.skill = item.skillLevel > 0 ? tables.skills.Find(item.skillName, item.skillLevel) : nullptr;
     }
     return S_OK;
 }

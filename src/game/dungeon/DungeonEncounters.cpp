@@ -154,7 +154,7 @@ HRESULT AddMembers(SDungeonState& dungeon, const SPartyAppearance& party, CBattl
 void SetMusic(const SDungeonState& dungeon, const SPartyAppearance& party, CBattleParam& battle) {
     constexpr std::int32_t OmenMusic = 37;
     battle.keepBgm = dungeon.record.areaMode != 0 && dungeon.record.bt != 0 && !dungeon.encounter.isBoss;
-    battle.bgm = battle.keepBgm ? OmenMusic : party.battleValue2;
+    battle.bgm = battle.keepBgm ? OmenMusic : party.music;
 }
 
 const SEnemyDungeonTable* FindAudience(const SDungeonState& dungeon) {
@@ -317,7 +317,7 @@ HRESULT SetupBattle(SDungeonState& dungeon, CBattleParam& battle) {
     TRY(battle.SetInitiative(static_cast<std::int32_t>(BattleInitiative::Player)));
     TRY(battle.SetField(FirstField + dungeon.record.place - 1));
     TRY(battle.SetSideAi(0, false, 0, false));
-    TRY(battle.SetSideAi(1, false, party.battleValue1, isMarked));
+    TRY(battle.SetSideAi(1, false, party.script, isMarked));
     SetMusic(dungeon, party, battle);
     return S_OK;
 }

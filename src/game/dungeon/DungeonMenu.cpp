@@ -95,7 +95,7 @@ int CTWork_Dungeon::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t pa
 void CTWork_Dungeon::OnStatusMenuNotify(SStatusMenuNotify& notify) {
     const SItemData* const item = notify.item ? notify.item->define : nullptr;
     const bool isForDungeon =
-        item && ((item->rules & (ItemDefineFlag::Return | ItemDefineFlag::Map)) != 0 || item->GetLuck() != 0);
+        item && ((item->rules & (ItemDefineFlag::Return | ItemDefineFlag::Map)) != 0 || item->luck != 0);
     notify.isUsable = isForDungeon;  // the menu takes a piece away
     if (notify.code == SStatusMenuNotify::UseItem && isForDungeon) {
         UseItem(*item);
@@ -114,8 +114,8 @@ void CTWork_Dungeon::UseItem(const SItemData& item) {
         m_cockpit.StartLuckPulse();
         m_isItemUsed = true;
     }
-    if (item.GetLuck() != 0) {
-        record.SetLuck(item.GetLuck(), item.GetLuckSteps());
+    if (item.luck != 0) {
+        record.SetLuck(item.luck, static_cast<std::uint16_t>(item.luckSteps));
         m_cockpit.StopLuckFade();
         m_isItemUsed = true;
     }

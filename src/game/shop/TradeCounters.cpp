@@ -31,10 +31,15 @@ std::u16string DescribeEffects(const SItemData& item) {
         std::u16string_view name;
         std::int32_t value;
         std::u16string_view unit{};
-    } effects[] = {
-        {u"ＨＰ", item.stats[0]},       {u"ＨＰ", item.shortsA[0], u"％"}, {u"技能次數", item.shortsA[1], u"％"},
-        {u"能力點數", item.shortsA[2]}, {u"力量", item.stats[1]},          {u"術力", item.stats[2]},
-        {u"堅韌", item.stats[3]},       {u"心防", item.stats[4]},          {u"增幅", item.stats[5]}};
+    } effects[] = {{u"ＨＰ", item.hp},
+                   {u"ＨＰ", item.hpPercent, u"％"},
+                   {u"技能次數", item.chargePercent, u"％"},
+                   {u"能力點數", item.abilityPoints},
+                   {u"力量", item.worn.attack1},
+                   {u"術力", item.worn.attack2},
+                   {u"堅韌", item.worn.defence1},
+                   {u"心防", item.worn.defence2},
+                   {u"增幅", item.worn.amplifier}};
     std::u16string text;
     for (const auto& effect : effects) {
         if (effect.value != 0) {

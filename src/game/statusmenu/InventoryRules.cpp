@@ -9,15 +9,6 @@ namespace {
 
 constexpr int StorageCapacity = 500;
 
-/// Values of items that are used.
-struct SItemUse {
-    std::int32_t hp, hpPercent, chargePercent, abilityPoints;
-    explicit SItemUse(const SItemData& item)
-        : hp(item.stats[0]),
-          hpPercent(item.shortsA[0]),
-          chargePercent(item.shortsA[1]),
-          abilityPoints(item.shortsA[2]) {}
-};
 constexpr std::int32_t ForOne = 0, ForAll = 1, ForSkill = 2;
 
 int FreeSlots(int capacity, int count, bool allowOverflow) {
@@ -121,12 +112,13 @@ std::uint32_t GetItemEquipMask(const SItemData& item) {
 }
 
 std::uint32_t GetItemEffectFlags(const SItemData& item) {
-    const auto has = [&item](std::size_t first) {
-        return std::ranges::any_of(std::span(item.stats).subspan(first, 4),
-                                   [](std::int32_t value) { return value != 0; });
-    };
-    const SItemUse use(item);
-    const bool effects[] = {has(6), has(14), has(10), use.hp != 0 || use.hpPercent != 0, use.chargePercent != 0};
+    const auto any = [](auto... values) { return ((values != 0) || ...); };
+    const SCharGrowth& worn = item.worn;
+    const bool effects[] = {
+        any(worn.attackPower1, worn.attackPower2, worn.attackPower1Percent, worn.attackPower2Percent),
+        any(worn.healPower, worn.healPowerPercent, worn.flatGuard1, worn.flatGuard2),
+        any(worn.guardPower1, worn.guardPower2, worn.guardPower1Percent, worn.guardPower2Percent),
+        any(item.hp, item.hpPercent), any(item.chargePercent)};
     std::uint32_t flags = 0;
     for (std::size_t i = 0; i < std::size(effects); ++i) {
         flags |= effects[i] ? 1u << i : 0;
@@ -142,12 +134,11 @@ HRESULT UseItemOnChar(const SItemData& item, CCharInfo* character, CCharSkillDat
     if (abilityPoints) {
         *abilityPoints = 0;
     }
-    const SItemUse use(item);
     if (item.kind == ForSkill) {
         if (!slot) {
             return LogFail(E_INVALIDARG);
         }
-        slot->RecoverCharges(use.chargePercent);
+        slot->RecoverCharges(item.chargePercent);
         return S_OK;
     }
     if (item.kind != ForOne && item.kind != ForAll) {
@@ -156,13 +147,13 @@ HRESULT UseItemOnChar(const SItemData& item, CCharInfo* character, CCharSkillDat
     if (!character) {
         return LogFail(E_INVALIDARG);
     }
-    character->AddHp(use.hp);
-    character->HealByPercent(use.hpPercent);
-    character->RecoverSkillCharges(use.chargePercent);
-    if (use.abilityPoints > 0) {
-        character->AddAbilityPoints(use.abilityPoints);
+    character->AddHp(item.hp);
+    character->HealByPercent(item.hpPercent);
+    character->RecoverSkillCharges(item.chargePercent);
+    if (item.abilityPoints > 0) {
+        character->AddAbilityPoints(item.abilityPoints);
         if (abilityPoints) {
-            *abilityPoints = use.abilityPoints;
+            *abilityPoints = item.abilityPoints;
         }
     }
     return S_OK;
@@ -178,18 +169,17 @@ HRESULT UseItemOnParty(const SItemData& item, std::span<CCharInfo* const> member
 }
 
 bool IsItemUsableOnChar(const CCharInfo& character, const SItemData& item) {
-    const SItemUse use(item);
-    const bool recharges = use.chargePercent > 0 && HasMissingCharges(character);
+    const bool recharges = item.chargePercent > 0 && HasMissingCharges(character);
     if (item.kind != ForOne && item.kind != ForAll) {
         return item.kind == ForSkill && recharges;
     }
-    const bool heals = use.hp != 0 || use.hpPercent != 0;
+    const bool heals = item.hp != 0 || item.hpPercent != 0;
     return recharges || (heals && std::int64_t{character.GetHp()} < character.GetMaxHp()) ||
-           (use.abilityPoints > 0 && character.abilityPointsTotal < CCharInfo::MaxAbilityPoints);
+           (item.abilityPoints > 0 && character.abilityPointsTotal < CCharInfo::MaxAbilityPoints);
 }
 
 bool IsItemUsableOnSkill(const CCharSkillData& slot, const SItemData& item) {
-    return item.kind == ForSkill && SItemUse(item).chargePercent > 0 && slot.HasMissingCharges();
+    return item.kind == ForSkill && item.chargePercent > 0 && slot.HasMissingCharges();
 }
 
 bool HasMissingCharges(const CCharInfo& character) {

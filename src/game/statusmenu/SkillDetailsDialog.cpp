@@ -190,7 +190,7 @@ void CTWork_SkillDetailsDialog::ShowPictures() {
     const SSkillData& skill = *m_shown.skill;
     m_resource.ShowPicture(Art::SkillType, skill.category);
     m_resource.ShowPicture(Art::SkillTarget, skill.targetType);
-    const auto timing = static_cast<std::size_t>(skill.valueD);
+    const auto timing = static_cast<std::size_t>(skill.timing);
     m_resource.ShowPicture(Art::SkillTiming, timing < Timings.size() ? Timings[timing] : -1);
     m_resource.ShowPicture(Art::SkillDuration, ClassifySkillValue(skill).kind);
 }

@@ -14,17 +14,17 @@ constexpr Test Properties[] = {
     },
     [](const SSkillData& skill) { return skill.guardRates[6] != 0; },  // reflects
     [](const SSkillData& skill) { return skill.guardRates[7] != 0; },  // absorbs
-    [](const SSkillData& skill) { return skill.valueG == 0; },
-    [](const SSkillData& skill) { return skill.valueG == 1; },
-    [](const SSkillData& skill) { return skill.valueH == 0; },
-    [](const SSkillData& skill) { return skill.valueH == 1; },
+    [](const SSkillData& skill) { return skill.actorMove == 0; },
+    [](const SSkillData& skill) { return skill.actorMove == 1; },
+    [](const SSkillData& skill) { return skill.targetMove == 0; },
+    [](const SSkillData& skill) { return skill.targetMove == 1; },
     [](const SSkillData& skill) { return (skill.states & 0x10) != 0; },
     [](const SSkillData& skill) { return (skill.states & 0x20) != 0; },
     [](const SSkillData& skill) { return (skill.effects & 0x1) != 0; },
     [](const SSkillData& skill) { return (skill.effects & 0x2) != 0; },
     [](const SSkillData& skill) { return (skill.effects & 0x4) != 0; },
-    [](const SSkillData& skill) { return skill.own.shorts[15] < 0; },  // lasts
-    [](const SSkillData& skill) {                                      // reaches all
+    [](const SSkillData& skill) { return skill.own.duration < 0; },  // lasts
+    [](const SSkillData& skill) {                                    // reaches all
         return skill.targetType == 4 || skill.targetType == 8 || skill.targetType == 9;
     },
 };
@@ -37,7 +37,7 @@ bool TestSkillProperty(const SSkillData& skill, std::size_t property) {
 }
 
 SSkillDuration ClassifySkillValue(const SSkillData& skill) {
-    const std::int32_t phases = skill.own.shorts[15];
+    const std::int32_t phases = skill.own.duration;
     if (phases < 0) {
         return {SSkillDuration::Unlimited};
     }

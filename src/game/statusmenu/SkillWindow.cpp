@@ -104,7 +104,7 @@ std::u16string CSkillWindow::GetExplanation(SRow row) const {
     }
     const std::u16string_view about = skill->explanation ? skill->explanation->pages[0].View() : u"";
     return Format(u"威力 %d／%d　次數 %d　ＡＰ %d\n%s", skill->data.atOnce.power1, skill->data.atOnce.power2,
-                  skill->data.rate, skill->data.activePoints, about);
+                  skill->data.charges, skill->data.activePoints, about);
 }
 
 std::u16string CSkillWindow::GetRemark() const {

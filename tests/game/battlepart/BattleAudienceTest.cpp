@@ -62,9 +62,9 @@ TEST(BattleAudience, KeepsItsHeadCountInRange) {
 
 TEST(BattleAudience, EffectsChangeWhatActionsChange) {
     CSkillInfo source;
-    source.data.own.shorts[12] = 50;
-    source.data.own.shorts[13] = -100;
-    source.data.own.shorts[15] = 2;
+    source.data.own.audiencePercents[0] = 50;
+    source.data.own.audiencePercents[1] = -100;
+    source.data.own.duration = 2;
     CCharSkillData song;
     song.SetSkill(&source, true);
     song.UseCharge(true);

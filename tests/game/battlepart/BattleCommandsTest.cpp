@@ -1,6 +1,7 @@
 // What the commands find out and choose, and whatever else damaged scripts make of them.
 #include "BattleScriptTest.h"
 #include "DataChar.h"
+#include "Growth.h"
 #include "ScenarioWriter.h"
 #include "app/CrtRand.h"
 
@@ -20,7 +21,7 @@ protected:
             CSkillInfo skill;
             skill.data.id = id;
             skill.data.owner = 2;
-            skill.data.rate = 3;
+            skill.data.charges = 3;
             skill.data.flags = flags;
             skill.data.atOnce.power1 = power1;
             skill.data.atOnce.power2 = power2;
@@ -33,6 +34,8 @@ protected:
         m_dear = make(13, SkillFlag::Active | SkillFlag::Attack, 900, 0);
         m_dear.data.requiredApproval = 61;  // more than the audience allows
 
+        SCharGrowth& values = m_growth.front();
+        values.attack1 = 30, values.attack2 = 5, values.defence1 = 20, values.defence2 = 10;
         for (std::size_t i = 0; i < m_characters.size(); ++i) {
             CCharInfo& character = m_characters[i];
             ASSERT_EQ(character.Init(m_defines[i], m_growth, 1), S_OK);
@@ -64,8 +67,7 @@ protected:
     static CBattleCtrl& Ctrl() { return TheBattleCtrl(); }
     std::array<SCharDefineData, 3> m_defines{
         {{.number = 1, .charIndex = 0}, {.number = 2, .charIndex = 1}, {.number = 9}}};
-    const CCharGrowthTable m_growth{
-        {.level = 1, .maxHp = 200, .attack1 = 30, .attack2 = 5, .defence1 = 20, .defence2 = 10}};
+    CCharGrowthTable m_growth = MakeGrowth({200});
     std::array<CCharInfo, 3> m_characters;
     CSkillInfo m_cut, m_heal, m_dear;
 };

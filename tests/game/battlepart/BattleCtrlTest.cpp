@@ -1,6 +1,7 @@
 #include "battlecommon/BattleCtrl.h"
 
 #include "../datachar/SkillFixture.h"
+#include "Growth.h"
 #include "RulesBattle.h"
 
 namespace {
@@ -24,7 +25,7 @@ protected:
     }
 
     const SCharDefineData m_define;
-    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 100}};
+    const CCharGrowthTable m_growth = MakeGrowth({100});
     CCharInfo m_character;
     CBattleCtrl m_ctrl;
 };
@@ -45,7 +46,7 @@ TEST(BattleRules, EndsEveryBattleTheSameWayAgain) {
 
 TEST_F(BattleCtrl, GivesBackWhatWasChosenButNotUsed) {
     CSkillInfo heal;
-    heal.data.rate = 1;
+    heal.data.charges = 1;
     CItemInfo* potion = nullptr;
     EXPECT_EQ(GetItemInfoCtrl().AddItemByName(u"Potion", false, 1, &potion, BagContainer), S_OK);
     potion->skill = &heal;
@@ -64,8 +65,8 @@ TEST_F(BattleCtrl, GivesBackWhatWasChosenButNotUsed) {
 TEST_F(BattleCtrl, NobodyActsWithoutACharge) {
     CSkillInfo cut;
     cut.data.level = 1;
-    cut.data.rate = 1;
-    cut.data.usage = SkillUsage::Attack;
+    cut.data.charges = 1;
+    cut.data.usage = SkillUsage::Action;
     cut.data.targetType = static_cast<std::int32_t>(SkillTarget::Self);
     EXPECT_EQ(m_character.SetSkill(0, &cut, true), S_OK);
     CBattleChar& actor = *m_ctrl.GetChar(0, 0);
@@ -104,7 +105,7 @@ TEST_F(BattleCtrl, WhoWasChosenFromBothSidesStaysTheTarget) {
 TEST_F(BattleCtrl, AReactionToAGuardThatIsGoneIsntHeldOff) {
     CSkillInfo shield;
     shield.data.flags = SkillFlag::Guard;
-    shield.data.level = shield.data.rate = 1;
+    shield.data.level = shield.data.charges = 1;
     CCharInfo foe;
     EXPECT_EQ(foe.Init(m_define, m_growth, 1), S_OK);
     foe.HealByPercent(100);

@@ -3,6 +3,7 @@
 #include "AppFolders.h"
 #include "BattleDrawCockpit.h"
 #include "BattleScreen.h"
+#include "Growth.h"
 #include "PictureWriter.h"
 #include "TestFiles.h"
 #include "WagWriter.h"
@@ -111,7 +112,7 @@ TEST_F(BattleHud, LoadsOnlyTheNamePlatesOfThoseWhoFight) {
     folder.Put("btf/btg.wag", MakeWag(u"btg.wag", entries));
 
     const SCharDefineData define{.imageIndex = 100};
-    const CCharGrowthTable growth{{.level = 1, .maxHp = 1}};
+    const CCharGrowthTable growth = MakeGrowth({1});
     CCharInfo fighter;
     EXPECT_EQ(fighter.Init(define, growth, 1), S_OK);
     EXPECT_EQ(TheBattleCtrl().Begin(BattleScripts::Leave), S_OK);
@@ -136,7 +137,7 @@ TEST_F(BattleHud, LoadsOnlyTheNamePlatesOfThoseWhoFight) {
 
 TEST_F(BattleHud, ABlowThatKillsLeavesItsRedTrace) {
     const SCharDefineData define{};
-    const CCharGrowthTable growth{{.level = 1, .maxHp = 100}};
+    const CCharGrowthTable growth = MakeGrowth({100});
     CCharInfo fighter;
     ASSERT_EQ(fighter.Init(define, growth, 1), S_OK);
     fighter.HealByPercent(100);

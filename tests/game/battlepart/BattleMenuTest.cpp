@@ -2,6 +2,7 @@
 
 #include "BattlePlaneFilter.h"
 #include "BattleScreen.h"
+#include "Growth.h"
 #include "battlecommon/BattleMenuLayout.h"
 #include "battlecommon/BattleObstacle.h"
 
@@ -16,7 +17,7 @@ protected:
         BattleScreen::SetUp();
         m_skill.data.name = u"Cut";
         m_skill.data.level = 1;
-        m_skill.data.rate = 9;
+        m_skill.data.charges = 9;
         m_skill.data.flags = SkillFlag::Active;
         m_skill.data.targetType = static_cast<std::int32_t>(SkillTarget::Enemy);
         m_skill.data.activePoints = 2;
@@ -101,7 +102,7 @@ protected:
 
     static inline std::vector<BattleEvent> events;
     const SCharDefineData m_define{.name = u"Anybody"};
-    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 100}};
+    const CCharGrowthTable m_growth = MakeGrowth({100});
     CSkillInfo m_skill;
     std::deque<CCharInfo> m_characters;
     CBattleParam m_param;

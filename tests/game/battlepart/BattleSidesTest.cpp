@@ -1,5 +1,7 @@
 #include "battlecommon/BattleSides.h"
 
+#include "Growth.h"
+
 namespace {
 
 /// A to D on side 1, by their letters. Small letters are down, a blank is an empty slot.
@@ -29,7 +31,7 @@ protected:
         CSides() { m_scripts = BattleScripts::Leave; }
     };
     const SCharDefineData m_define;
-    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 100}, {.level = 2, .maxHp = 900}};
+    const CCharGrowthTable m_growth = MakeGrowth({100, 900});
     std::array<CCharInfo, 4> m_characters;
     CSides m_sides;
 };

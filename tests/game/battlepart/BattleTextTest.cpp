@@ -1,4 +1,5 @@
 #include "BattleCharScript.h"
+#include "Growth.h"
 #include "PanelTest.h"
 #include "ScenarioAssembler.h"
 #include "VariableWriter.h"
@@ -71,7 +72,7 @@ protected:
 
     const CTevVariableDataBase m_variables = ParseVariableSource("local rv\nlocal a\nlocal b\n");
     const SCharDefineData m_define{.name = u"Alicia", .scriptLabel = u"Speaker"};
-    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 100}};
+    const CCharGrowthTable m_growth = MakeGrowth({100});
     CCharInfo m_character;
     CBattleChar m_speaker;
     CTaskInfo* m_battle = nullptr;

@@ -14,7 +14,7 @@ struct Reaction {
             character->data->status.maxHp = character->data->hp = 100;
         }
         action.flags = SkillFlag::Active | SkillFlag::Attack;
-        action.usage = SkillUsage::Attack;
+        action.usage = SkillUsage::Action;
         answer.level = 1;
         answer.usage = SkillUsage::Reaction;
         answer.hpThreshold = -1;
@@ -49,7 +49,7 @@ TEST(BattleUsability, ReactionsAnswerWhatTheyAreFor) {
     const auto usage = [](std::int32_t bits) { return [bits](Reaction& r) { r.answer.usage |= bits; }; };
     const Case cases[] = {
         {"any action", [](Reaction&) {}, true},
-        {"no reaction at all", [](Reaction& r) { r.answer.usage = SkillUsage::Attack; }, false},
+        {"no reaction at all", [](Reaction& r) { r.answer.usage = SkillUsage::Action; }, false},
         {"its level is sealed", [](Reaction& r) { r.answer.level = 0; }, false},
         {"from behind", [](Reaction& r) { r.answer.flags = SkillFlag::FromBackRow; }, true},
         {"only from behind", [](Reaction& r) { r.answer.flags = SkillFlag::FromBackRow, r.user.place.slot = 0; },
@@ -64,7 +64,7 @@ TEST(BattleUsability, ReactionsAnswerWhatTheyAreFor) {
         {"that as well", [](Reaction& r) { r.answer.usage |= 0x42400, r.action.flags |= SkillFlag::Chained; }, true},
         {"an action of no kind", [](Reaction& r) { r.answer.usage |= 0x400, r.action.flags = 0; }, false},
         {"whatever there is", [](Reaction& r) { r.answer.usage |= 0x3FC00, r.action.flags = 0; }, true},
-        {"an active skill", usage(SkillUsage::Attack), true},
+        {"an active skill", usage(SkillUsage::Action), true},
         {"a skill of the phase's end", usage(SkillUsage::PhaseEnd), false},
         {"a reaction counts for each time",
          [](Reaction& r) { r.answer.usage |= SkillUsage::PhaseEnd, r.action.usage = SkillUsage::Reaction; }, true},

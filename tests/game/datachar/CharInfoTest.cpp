@@ -12,7 +12,12 @@ class CharInfo : public testing::Test {
 protected:
     CharInfo() {
         for (std::int16_t level = 1; level <= 4; ++level) {
-            SCharGrowth row{.level = level, .exp = 100, .abilityPoints = 3, .maxHp = 100 * level, .attack1 = 1000};
+            SCharGrowth row;
+            row.level = level;
+            row.exp = 100;
+            row.abilityPoints = 3;
+            row.maxHp = 100 * level;
+            row.attack1 = 1000;
             row.attributeRate.fill(100);
             row.attributeRate[1] = 150;
             row.attributeRate[2] = 80;
@@ -37,7 +42,7 @@ protected:
     void Wear(std::size_t slot, std::int32_t rate) {
         CItemInfo item;
         item.define = &item.data;
-        item.data.stats[8] = rate;
+        item.data.worn.attackPower1Percent = rate;
         EXPECT_EQ(m_character.EquipItem(slot, &item), S_OK);
     }
 
@@ -98,12 +103,12 @@ TEST_F(CharInfo, SharesTheHpOfItsBase) {
 
 TEST_F(CharInfo, EquipmentAddsUpByPercentOnPercent) {
     Wear(0, 10);
-    EXPECT_EQ(m_character.status.rate1, 10);
+    EXPECT_EQ(m_character.status.attackPower1Percent, 10);
     Wear(1, 10);
-    EXPECT_EQ(m_character.status.rate1, 21);
+    EXPECT_EQ(m_character.status.attackPower1Percent, 21);
     ASSERT_EQ(m_character.EquipItem(0, nullptr), S_OK);
     Wear(1, -50);
-    EXPECT_EQ(m_character.status.rate1, -50);
+    EXPECT_EQ(m_character.status.attackPower1Percent, -50);
 }
 
 TEST_F(CharInfo, EffectsWorkWithinLimits) {
@@ -123,24 +128,24 @@ TEST_F(CharInfo, EffectsWorkWithinLimits) {
                             {5, 0, 0x200, 1000, 10}}) {
         SSkillData skill;
         skill.opponent.attack1 = row.attack;
-        skill.opponent.shorts[9] = row.extension;
+        skill.opponent.limitExtension = row.extension;
         skill.states = row.states;
         GiveEffect(skill);
         EXPECT_EQ(m_character.status.attack1, row.expected) << row.attack;
-        EXPECT_EQ(m_character.status.rate1, row.rate) << row.states;
+        EXPECT_EQ(m_character.status.attackPower1Percent, row.rate) << row.states;
         m_character.ClearBuffs();
     }
 }
 
 TEST_F(CharInfo, EffectsChangeAttributeRates) {
     SSkillData skill;
-    skill.opponent.shorts[10] = 20;
-    skill.opponent.shorts[11] = 30;
+    skill.opponent.weakness = 20;
+    skill.opponent.resistance = 30;
     GiveEffect(skill);
     for (const auto& [attribute, rate] : {std::pair{0, 100}, {1, 170}, {2, 50}, {3, 0}, {16, 100}}) {
         EXPECT_EQ(m_character.GetAttributeRate(static_cast<std::size_t>(attribute)), rate) << attribute;
     }
-    skill.opponent.shorts[10] = 400;
+    skill.opponent.weakness = 400;
     GiveEffect(skill);
     EXPECT_EQ(m_character.status.weaknessBonus, 300);
 }

@@ -121,10 +121,11 @@ TEST_F(ItemInfo, HeldStacksStay) {
 TEST_F(ItemInfo, EnchantmentsNeverAddUp) {
     CItemInfo& sword = *AddSword(Bag);
     SItemData define = *sword.define;
-    define.stats = {10, 20};
-    define.stats[8] = 50;
-    define.shortStats[1] = 5;
-    define.shortStats[14] = 100;
+    define.hp = 10;
+    define.worn.attack1 = 20;
+    define.worn.attackPower1Percent = 50;
+    define.worn.guardRates[0] = 5;
+    define.chargesPercentByKind[0] = 100;
     sword.define = &define;
     sword.effect.itemMods[0] = 10;
     sword.effect.itemMods[1] = 1500;
@@ -134,12 +135,12 @@ TEST_F(ItemInfo, EnchantmentsNeverAddUp) {
     sword.effect.rateMods[0] = 999;
     for (int i = 0; i < 2; ++i) {
         ASSERT_EQ(sword.Redefine(), S_OK);
-        EXPECT_EQ(sword.data.stats[0], 30);
-        EXPECT_EQ(sword.data.stats[1], 20);
-        EXPECT_EQ(sword.data.stats[6], 3);
-        EXPECT_EQ(sword.data.stats[8], 45);
-        EXPECT_EQ(sword.data.shortStats[1], 7);
-        EXPECT_EQ(sword.data.shortStats[14], 99);
+        EXPECT_EQ(sword.data.hp, 30);
+        EXPECT_EQ(sword.data.worn.attack1, 20);
+        EXPECT_EQ(sword.data.worn.attackPower1, 3);
+        EXPECT_EQ(sword.data.worn.attackPower1Percent, 45);
+        EXPECT_EQ(sword.data.worn.guardRates[0], 7);
+        EXPECT_EQ(sword.data.chargesPercentByKind[0], 99);
     }
 }
 

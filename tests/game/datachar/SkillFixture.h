@@ -19,7 +19,7 @@ protected:
         SAbility_MainData main;
         main.abilityName = u"Main";
         main.level = 1;
-        main.rate = 10;
+        main.charges = 10;
         main.flags = SkillFlag::Active | SkillFlag::Attack;
         main.atOnce.power1 = 200;
         main.requiredShares[0] = 1000;
@@ -35,9 +35,9 @@ protected:
         Put("sub.bin", std::vector{sub});
         EXPECT_EQ(tables.abilities.sub.Load({u"sub.bin"}), S_OK);
 
-        SSkillDefine define{.id = 7, .name = u"Ember", .key = u"RND", .unjudgeIndex = 1, .paramD = 1};
+        SSkillDefine define{.id = 7, .name = u"Ember", .key = u"RND", .unjudgeIndex = 1, .enchantCategory = 1};
         define.mainAbilityName = u"Main";
-        define.mainAbilityId = 1;
+        define.mainAbilityLevel = 1;
         define.subAbilities[0] = define.subAbilities[1] = {u"Sub", 1, 1, 100};
         Put("defines.bin", std::vector{define, SSkillDefine{.key = u"Broken"}});
         EXPECT_EQ(tables.skillDefines.Load({u"defines.bin"}), S_OK);
@@ -59,7 +59,7 @@ private:
         skill.id = level;
         skill.name = skill.key = key;
         skill.level = level;
-        skill.rate = 5;
+        skill.charges = 5;
         skill.flags = SkillFlag::Active | SkillFlag::Attack;
         skill.atOnce.power1 = power;
         return skill;

@@ -12,7 +12,7 @@ protected:
 CSkillInfo MakeSkill(std::int32_t flags) {
     CSkillInfo skill;
     skill.data.flags = flags;
-    skill.data.rate = 50;
+    skill.data.charges = 50;
     skill.data.atOnce = {.power1 = 100, .power2 = 10, .heal = 40, .flatGuard1 = 7, .guardPercent1 = 0};
     skill.data.approvalChange = 1;
     skill.data.shareChanges = {100};
@@ -30,7 +30,7 @@ TEST_F(SkillInfo, RandomSkillsAreMadeOfAbilities) {
     EXPECT_EQ(skill->data.requiredShares[0], 1210) << "percentages build on each other";
     EXPECT_EQ(skill->data.atOnce.power1, 450);
     EXPECT_EQ(skill->data.states, 4);
-    EXPECT_EQ(skill->data.rate, 10);
+    EXPECT_EQ(skill->data.charges, 10);
     EXPECT_EQ(skill->unjudgeName->name, u"Strange");
     EXPECT_EQ(m_skills.CreateSkill(u"Broken", 0), nullptr);
     EXPECT_EQ(m_skills.CreateSkill(u"unknown", 0), nullptr);
@@ -45,14 +45,14 @@ TEST_F(SkillInfo, EnchantmentsNeverAddUp) {
     for (int i = 0; i < 2; ++i) {
         ASSERT_EQ(skill.Recalc(), S_OK);
         EXPECT_EQ(skill.data.atOnce.power1, 550);
-        EXPECT_EQ(skill.data.rate, 99);
+        EXPECT_EQ(skill.data.charges, 99);
     }
 }
 
 TEST_F(SkillInfo, RanksScaleWhatTheCharacterMakesOfIt) {
     for (CSkillInfo* const source : {FindUniqueSkill(u"Cut", 1), m_skills.CreateSkill(u"RND", 0)}) {
         CSkillInfo skill = *source;
-        skill.ApplyCharacterModifiers({.plus1 = 40});
+        skill.ApplyCharacterModifiers({.attackPower1 = 40});
         const std::int32_t power = source->data.atOnce.power1 + 40;
         for (const std::int16_t percent : {130, 70, 100}) {
             skill.SetRankScale(percent);
@@ -74,11 +74,17 @@ TEST_F(SkillInfo, AHigherRankMakesStronger) {
 }
 
 TEST_F(SkillInfo, CharactersChangeTheirSkills) {
-    SSkillModifier modifiers{.plus1 = 20, .rate1 = 50, .plus3 = 1, .rate3 = 100, .plus5 = 10, .plus6 = 3, .rate6 = 5};
-    modifiers.percent[0] = modifiers.percent[1] = 5;
-    modifiers.extra[1] = 2;
-    modifiers.permille1 = 10;
-    modifiers.permille2 = 100;
+    SSkillModifier modifiers{.attackPower1 = 20,
+                             .attackPower1Percent = 50,
+                             .guardPower1 = 1,
+                             .guardPower1Percent = 100,
+                             .healPower = 10,
+                             .flatGuard1 = 3,
+                             .guardPercent1 = 5};
+    modifiers.guardRates[0] = modifiers.guardRates[1] = 5;
+    modifiers.extraGuardRates[1] = 2;
+    modifiers.shareChangesPercent = 10;
+    modifiers.chargesPercent = 100;
     struct Case {
         std::int32_t flags, power;
     };
@@ -94,7 +100,7 @@ TEST_F(SkillInfo, CharactersChangeTheirSkills) {
         EXPECT_EQ(data.guardRates[0], 25);
         EXPECT_EQ(data.guardRates[1], 2);
         EXPECT_EQ(data.shareChanges[0], 110);
-        EXPECT_EQ(data.rate, 99);
+        EXPECT_EQ(data.charges, 99);
     }
 }
 
@@ -208,7 +214,7 @@ TEST_F(SkillInfo, SlotsCountChargesAndTurns) {
     slot.charges = 4;
     slot.RecoverCharges(50);
     EXPECT_EQ(slot.charges, 5);
-    slot.skill.data.own.shorts[15] = 2;
+    slot.skill.data.own.duration = 2;
     EXPECT_TRUE(slot.UseCharge(true));
     EXPECT_EQ(slot.charges, 4);
     EXPECT_FALSE(slot.TickDuration(1));
@@ -218,7 +224,7 @@ TEST_F(SkillInfo, SlotsCountChargesAndTurns) {
     EXPECT_FALSE(slot.TickDuration(9));
 
     slot.SetSkill(FindUniqueSkill(u"Cut", 1));
-    slot.skill.data.rate = 50;
+    slot.skill.data.charges = 50;
     const std::pair<int, std::uint32_t> colors[] = {
         {12, 0xFFF85A5A}, {13, 0xFFE6DC00}, {25, 0xFFE6DC00}, {26, 0xFFFFFFFF}};
     for (const auto& [charges, color] : colors) {
@@ -234,10 +240,10 @@ TEST_F(SkillInfo, SlotsGrowIntoTheBaseSkill) {
     slot.skill.baseSkill = FindUniqueSkill(u"Cut", 2);
     slot.AddExp(100);
     EXPECT_EQ(slot.skill.data.level, 1) << "no threshold";
-    slot.skill.data.shortE = 102;
+    slot.skill.data.neededExp = 102;
     slot.AddExp(1);
     EXPECT_EQ(slot.skill.data.level, 2);
-    slot.Refresh({.plus1 = 10});
+    slot.Refresh({.attackPower1 = 10});
     EXPECT_EQ(slot.skill.data.atOnce.power1, 70);
     slot.SetRate(110);
     EXPECT_EQ(slot.skill.data.atOnce.power1, 70);

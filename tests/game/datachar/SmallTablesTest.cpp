@@ -15,7 +15,9 @@ protected:
 }  // namespace
 
 TEST_F(SmallTables, GrowthCountsItsLevelsItself) {
-    Put("Hero.bin", std::vector<SCharGrowth>{{.level = 7, .exp = 1}, {.level = 0, .exp = 2}});
+    std::vector<SCharGrowth> rows(2);
+    rows[0].level = 7;
+    Put("Hero.bin", rows);
     CCharGrowthList growths;
     const CCharGrowthTable* table = nullptr;
     ASSERT_EQ(growths.Load(u"Hero", table), S_OK);

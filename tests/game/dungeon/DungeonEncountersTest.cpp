@@ -80,8 +80,8 @@ TEST_F(DungeonEncounters, ABattleGetsTheStrongestPartyThatItsStateAllows) {
                            .appearChance = 100,
                            .levelKey = u"L",
                            .battleFlags = 1,
-                           .battleValue1 = 7,
-                           .battleValue2 = 12});
+                           .script = 7,
+                           .music = 12});
         for (int i = 0; i < 4; ++i) {
             members.push_back({{}, name, 0, u"none"});
         }

@@ -2,6 +2,7 @@
 
 #include "../datachar/SkillFixture.h"
 #include "DataChar.h"
+#include "Growth.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ protected:
     }
 
     const SCharDefineData m_define{.charIndex = 0, .name = u"Mira", .key = u"CH001a"};
-    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 100}};
+    const CCharGrowthTable m_growth = MakeGrowth({100});
     CCharInfo* m_hero = nullptr;
 };
 
@@ -88,8 +89,8 @@ TEST_F(InventoryRules, PlayersChooseHowMany) {
 TEST_F(InventoryRules, ItemsTellWhatTheyAreFor) {
     SItemData item;
     item.itemFlags = 0x102;
-    item.stats[7] = item.stats[17] = 1;
-    item.shortsA[0] = 5;
+    item.worn.attackPower2 = item.worn.flatGuard2 = 1;
+    item.hpPercent = 5;
     EXPECT_EQ(GetItemEquipMask(item), 0xCu);
     EXPECT_EQ(GetItemEffectFlags(item), 0xBu);
 }
@@ -110,8 +111,9 @@ TEST_F(InventoryRules, ItemsAreUsableWhenTheyHelp) {
     for (const Case& row : cases) {
         SItemData item;
         item.kind = row.kind;
-        item.stats[0] = row.hp;
-        item.shortsA = {0, row.chargePercent, row.points};
+        item.hp = row.hp;
+        item.chargePercent = row.chargePercent;
+        item.abilityPoints = row.points;
         m_hero->SetHp(row.hpBefore);
         m_hero->SetAbilityPoints(row.pointsBefore);
         slot.charges = row.charges;
@@ -126,8 +128,10 @@ TEST_F(InventoryRules, ItemsHealAndRecharge) {
     m_hero->SetHp(10);
     SItemData item;
     item.kind = 1;
-    item.stats[0] = 5;
-    item.shortsA = {50, 20, 3};
+    item.hp = 5;
+    item.hpPercent = 50;
+    item.chargePercent = 20;
+    item.abilityPoints = 3;
     EXPECT_EQ(UseItemOnParty(item, std::array<CCharInfo*, 2>{nullptr, m_hero}), S_OK);
     EXPECT_EQ(m_hero->GetHp(), 65u);
     EXPECT_EQ(slot.charges, 1);

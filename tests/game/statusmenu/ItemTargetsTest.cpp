@@ -13,14 +13,14 @@ TEST_F(PanelTest, SkillsAreRechargedUntilTheItemIsUsedUp) {
     m_folder.Put("gd/StatusMenuCommon.wag", MakeWag(u"StatusMenuCommon.wag", sheets));
 
     CSkillInfo skill;
-    skill.data.rate = 5;
+    skill.data.charges = 5;
     CCharInfo hero;
     CCharSkillData& slot = hero.Slots()[2];
     slot.SetSkill(&skill);
     slot.charges = 1;
     const auto item = std::make_shared<CItemInfo>();
     item->data.kind = 2;
-    item->data.shortsA[1] = 50;
+    item->data.chargePercent = 50;
     item->data.bagStackLimit = 20;
     item->container = BagContainer;
     item->count = 2;

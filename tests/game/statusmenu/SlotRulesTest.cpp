@@ -2,6 +2,7 @@
 
 #include "../datachar/SkillFixture.h"
 #include "DataChar.h"
+#include "Growth.h"
 #include "InventoryRules.h"
 #include "StatusParamGraph.h"
 
@@ -22,7 +23,7 @@ protected:
     }
 
     const SCharDefineData m_define{.charIndex = 0, .name = u"Mira", .key = u"CH001a", .uiIndex = 1};
-    const CCharGrowthTable m_growth{{.level = 1, .maxHp = 100}};
+    const CCharGrowthTable m_growth = MakeGrowth({100});
     CCharInfo* m_hero = nullptr;
 };
 

@@ -20,7 +20,7 @@ bool GuardApplies(const CBattleChar& character, const CBattleChar& actor, const 
 }
 
 void AddAudienceChange(SAudiencePeople& people, const SSkillData& skill) {
-    people.AddTotal(GetHeadCountChange(skill), GetShareChanges(skill));
+    people.AddTotal(skill.headCountChange, skill.shareChanges);
 }
 
 }  // namespace

@@ -19,9 +19,9 @@ void AddSaturated(std::int16_t& sum, std::int32_t change) {
 void UseGuard(CCharSkillData& item, CBattleCtrl::SAudienceSums& sums) {
     if (!item.used) {
         const SSkillData& data = item.skill.data;
-        const AudienceShares changes = GetShareChanges(data);
-        sums.approval += GetApprovalChange(data);
-        sums.total += GetHeadCountChange(data);
+        const AudienceShares changes = data.shareChanges;
+        sums.approval += data.approvalChange;
+        sums.total += data.headCountChange;
         for (std::size_t i = 0; i < changes.size(); ++i) {
             AddSaturated(sums.shares[i], changes[i]);
         }
@@ -95,7 +95,7 @@ std::vector<SBattleActionResult*> CBattleCtrl::FindHitCharacters() const {
 void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, CCharSkillData& skill, SBattleAudience& audience) {
     RankSkill(skill, actor);
     const auto isDue = [beforeHit](const CCharSkillData* slot) {
-        return HoldsSkill(slot) && (GetDuration(slot->skill.data) < 2) == beforeHit;
+        return HoldsSkill(slot) && (slot->skill.data.own.duration < 2) == beforeHit;
     };
     const bool skillIsDue = isDue(&skill);
     if (skillIsDue) {
@@ -151,7 +151,7 @@ void CBattleCtrl::TakeHitStates(CBattleChar& target, const CBattleChar& actor, c
 }
 
 void CBattleCtrl::ConsumeCharges(CBattleChar& actor, CCharSkillData& skill, SAudienceSums& sums) {
-    skill.UseCharge(&skill != &actor.currentSkillCopy);
+    skill.UseCharge(&skill != &actor.continuedSkill);
     for (const bool covered : {false, true}) {
         for (const SBattleActionResult* const record : m_actions.Filled()) {
             if (record->guardItem && IsCovered(*record) == covered) {
@@ -186,7 +186,7 @@ void CBattleCtrl::CommitAllActions() {
                 continue;
             }
             const bool goesOn = character->CommitAction(side == currentSide);
-            if (IsOneCharacter(side) && character->GetCurrentSkill()) {
+            if (IsOneCharacter(side) && character->GetContinuedSkill()) {
                 ClearSameCopies(side, slot);
             }
             if (!goesOn && character->HasSkillFlag8()) {
@@ -198,11 +198,11 @@ void CBattleCtrl::CommitAllActions() {
 
 /// All places of the side are one character: the same skill goes on only once.
 void CBattleCtrl::ClearSameCopies(std::int32_t side, std::int32_t slot) {
-    const std::int32_t id = GetChar(side, slot)->currentSkillCopy.skill.data.id;
+    const std::int32_t id = GetChar(side, slot)->continuedSkill.skill.data.id;
     for (std::int32_t lower = slot - 1; lower > 0; --lower) {
         CBattleChar* const other = GetChar(side, lower);
-        if (other && other->GetCurrentSkill() && other->currentSkillCopy.skill.data.id == id) {
-            other->ClearCurrentSkill();
+        if (other && other->GetContinuedSkill() && other->continuedSkill.skill.data.id == id) {
+            other->ClearContinuedSkill();
             other->SelectSpecialSkill(lower - 1);
         }
     }
@@ -212,10 +212,10 @@ void CBattleCtrl::ClearSameCopies(std::int32_t side, std::int32_t slot) {
 void CBattleCtrl::ClearChainedCopies(std::int32_t side, std::int32_t slot) {
     for (CBattleChar* const other : GetPlaces(side)) {
         if (!other || other->place.slot == slot ||
-            !HasSkillFlag(other->GetCurrentSkill(), SkillFlag::Song | SkillFlag::Chained)) {
+            !HasSkillFlag(other->GetContinuedSkill(), SkillFlag::Song | SkillFlag::Chained)) {
             continue;
         }
-        other->ClearCurrentSkill();
+        other->ClearContinuedSkill();
         if (other->chosen.specialSkill < 0) {
             other->SelectSpecialSkill(1);
         }
@@ -237,7 +237,7 @@ void CBattleCtrl::EndCurrentAction() {
         Set(BattleFlag::ReactionMode, false);
     }
     if (currentTarget && currentTarget != current) {
-        currentTarget->clips.ReleaseClipsKeepTextures();
+        currentTarget->clips.ReleaseClips();
     }
     currentTarget = nullptr;
     ForEachMember([](CBattleChar& member) {

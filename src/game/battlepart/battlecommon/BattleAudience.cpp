@@ -113,10 +113,10 @@ AudienceShares SAudiencePeople::Redistribute(const AudienceShares& changes) {
 
 void SBattleAudience::AddEffect(const CCharSkillData& slot) {
     effects.emplace_back().CopyFrom(slot);
-    const std::array<std::int16_t, ModifierCount> percents = GetAudienceModifiers(slot.skill.data);
+    const std::array<std::int16_t, ModifierCount> percents = slot.skill.data.own.audiencePercents;
     for (std::size_t i = 0; i < percents.size(); ++i) {
         if (percents[i] != 0) {
-            modifiers[i] = {GetDuration(slot.skill.data), percents[i]};
+            modifiers[i] = {slot.skill.data.own.duration, percents[i]};
         }
     }
 }

@@ -26,7 +26,7 @@ CCharSkillData* GetChosen(CBattleChar& character) {
 }
 /// What goes on, and what comes from an item, has no charges.
 bool HasCharges(CBattleChar& character, const CCharSkillData* shown) {
-    return shown != character.GetActionSkill() && shown != character.GetCurrentSkill();
+    return shown != character.GetActionSkill() && shown != character.GetContinuedSkill();
 }
 
 HRESULT DrawPiece(const RECT& source, std::int32_t x, std::int32_t y, std::uint8_t alpha,
@@ -183,10 +183,10 @@ constexpr SProperty Properties[] = {
      }},
     {BattleIcon(40, 60), [](const SSkillData& skill) { return GetReflect(skill) != 0; }},
     {BattleIcon(40, 80), [](const SSkillData& skill) { return GetAbsorb(skill) != 0; }},
-    {BattleIcon(80, 0), [](const SSkillData& skill) { return skill.valueG == 0; }},
-    {BattleIcon(80, 20), [](const SSkillData& skill) { return skill.valueG == 1; }},
-    {BattleIcon(80, 60), [](const SSkillData& skill) { return skill.valueH == 0; }},
-    {BattleIcon(80, 40), [](const SSkillData& skill) { return skill.valueH == 1; }},
+    {BattleIcon(80, 0), [](const SSkillData& skill) { return skill.actorMove == 0; }},
+    {BattleIcon(80, 20), [](const SSkillData& skill) { return skill.actorMove == 1; }},
+    {BattleIcon(80, 60), [](const SSkillData& skill) { return skill.targetMove == 0; }},
+    {BattleIcon(80, 40), [](const SSkillData& skill) { return skill.targetMove == 1; }},
     {BattleIcon(80, 100), [](const SSkillData& skill) { return (skill.states & 0x10) != 0; }},
     {BattleIcon(80, 80), [](const SSkillData& skill) { return (skill.states & SkillState::KeepsStance) != 0; }},
     {BattleIcon(60, 80), [](const SSkillData& skill) { return (skill.attributes & 0x8000) != 0; }},
@@ -211,10 +211,10 @@ HRESULT DrawProperties(const SSkillData& skill, std::int32_t x, std::int32_t y, 
 
 HRESULT DrawPoints(const SSkillData& skill, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
     constexpr std::int32_t places = 5, distance = 17;
-    const auto style = static_cast<std::size_t>(GetStyle(skill));
+    const auto style = static_cast<std::size_t>(skill.owner);
     const RECT& own = style < 4 ? CharPanelArt::Points[style] : CharPanelArt::EmptyPoint;
     for (std::int32_t i = 0; i < places; ++i) {
-        TRY(DrawPiece(i < GetActivePoints(skill) ? own : CharPanelArt::EmptyPoint, x + distance * i - 1, y - 1, alpha));
+        TRY(DrawPiece(i < skill.activePoints ? own : CharPanelArt::EmptyPoint, x + distance * i - 1, y - 1, alpha));
     }
     return S_OK;
 }
@@ -223,7 +223,7 @@ HRESULT DrawPoints(const SSkillData& skill, std::int32_t x, std::int32_t y, std:
 HRESULT DrawValues(const CCharSkillData& slot, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
     constexpr SBody at;
     const SSkillData& skill = slot.skill.data;
-    const std::int32_t style = GetStyle(skill);
+    const std::int32_t style = skill.owner;
     if (style >= 0 && style < CharPanelArt::StyleCount) {
         TRY(DrawPiece(CharPanelArt::Style(style), x + at.style.x - 1, y + at.style.y - 1, alpha));
     }

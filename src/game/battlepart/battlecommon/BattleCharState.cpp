@@ -59,7 +59,7 @@ CCharSkillData* CBattleCharState::GetSelectedItem() const {
 
 CCharSkillData* CBattleCharState::GetSelectedSpecialSkill() {
     CCharSkillData* const special = Find(data, chosen.specialSkill, &CCharInfo::GetSpecialSkillSlot);
-    return special ? special : GetCurrentSkill();
+    return special ? special : GetContinuedSkill();
 }
 
 bool CBattleCharState::HasSkillFlag8() const {
@@ -98,15 +98,14 @@ bool CBattleCharState::CommitAction(bool acts) {
         Has(BattleCharFlag::Fumbled) || (Has(BattleCharFlag::Cancelled) && Has(BattleCharFlag::BreakSeen));
     const bool goesOn = acts && HoldsSkill(slot) && currentSkill == slot && !undone;
     if (goesOn) {
-        currentSkillCopy.CopyFrom(*slot);
-        currentSkillCopy.AddCharges(1);
+        continuedSkill.CopyFrom(*slot);
+        continuedSkill.AddCharges(1);
         currentSkill = nullptr;
         chosen.specialSkill = NoSlot;
     }
-    if (HoldsCopy()) {
-        currentSkillCopy.AddExp(goesOn ? 1 : 0, true);  // what goes on is the skill that it builds on
+    if (GetContinuedSkill()) {
+        continuedSkill.AddExp(goesOn ? 1 : 0, true);  // what goes on is the skill that it builds on
     }
-    lastChosen = chosen;
     return goesOn;
 }
 

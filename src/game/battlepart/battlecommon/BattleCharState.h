@@ -86,8 +86,8 @@ public:
     /// Also what was prepared and goes on.
     CCharSkillData* GetSelectedSpecialSkill();
     /// What goes on from an earlier turn.
-    CCharSkillData* GetCurrentSkill() { return HoldsCopy() ? &currentSkillCopy : nullptr; }
-    void ClearCurrentSkill() { currentSkillCopy.Clear(); }
+    CCharSkillData* GetContinuedSkill() { return continuedSkill.IsEmpty() ? nullptr : &continuedSkill; }
+    void ClearContinuedSkill() { continuedSkill.Clear(); }
     /// It sings.
     bool HasSkillFlag8() const;
 
@@ -117,11 +117,10 @@ public:
     std::int32_t rankCounter = 0;    ///< By what hit it; its next skill is stronger or weaker for it.
     std::int32_t predictedDamage = 0;
     SBattleChoice chosen;
-    SBattleChoice lastChosen;
     std::shared_ptr<CItemInfo> useItem;
     CCharSkillData useItemSkill;
     CCharSkillData* currentSkill = nullptr;  ///< The action that it has prepared.
-    CCharSkillData currentSkillCopy;         ///< An action that goes on although its place is free again.
+    CCharSkillData continuedSkill;           ///< An action that goes on although its place is free again.
     SBattlePreview preview;
     SBattlePlace target;
     ReactionKind reactionKind = ReactionKind::None;  ///< To an action on it.
@@ -137,6 +136,5 @@ protected:
     void ResetState() { *this = CBattleCharState(); }
 
 private:
-    bool HoldsCopy() const { return !currentSkillCopy.IsEmpty(); }
     const CCharSkillData* GetPreviewSkill();
 };

@@ -448,10 +448,6 @@ void CBattleClips::ReleaseClips() {
     m_mode = 0;
 }
 
-void CBattleClips::ReleaseClipsKeepTextures() {
-    ReleaseClips();
-}
-
 void CBattleClips::ReleasePictures() {
     TheEsoTextures.ReleaseTexturesOf(PicturesOfClips);
 }

@@ -60,7 +60,6 @@ public:
     HRESULT AttachLayerTo(BattleLayer layer, CBattleChar& other);
     void StopLastClip();
     void ReleaseClips();
-    void ReleaseClipsKeepTextures();
     /// Of all characters. What is shown keeps its own.
     static void ReleasePictures();
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "BattleBG.h"
 #include "DataChar.h"
 #include "EsoOnePlay.h"
 #include "EsoScene.h"
@@ -23,7 +22,7 @@ constexpr std::uint32_t PhaseFlags = BattleFlag::PhaseShown | BattleFlag::Effect
 /// Of its skills and special skills, by their styles.
 void CountStyles(CCharInfo& character, std::array<std::int32_t, 4>& counts) {
     const auto count = [&](const CCharSkillData& slot) {
-        const auto style = static_cast<std::uint32_t>(GetStyle(slot.skill.data));
+        const auto style = static_cast<std::uint32_t>(slot.skill.data.owner);
         if (HoldsSkill(&slot) && style < counts.size()) {
             ++counts[style];
         }
@@ -47,7 +46,7 @@ HRESULT CBattleCtrl::Begin(BattleScripts scripts) {
     m_scripts = scripts;
     m_sharedPlayer = std::make_unique<CEsoOnePlay>();
     m_sharedPlayer->Initialize();
-    ResetCamera();
+    TheEsoScene.camera.Reset();
     return S_OK;
 }
 
@@ -182,7 +181,6 @@ void CBattleCtrl::EndMemberPhase(CBattleChar& member) {
 
 void CBattleCtrl::EndActionPhase() {
     ResetCharDisplay();
-    ResetCamera();
     chain.Clear();
     ForEachMember([this](CBattleChar& member) { EndMemberPhase(member); });
     RecalcAll();
@@ -220,11 +218,6 @@ void CBattleCtrl::ResetCharDisplay() {
         m_sharedPlayer->Release();
         m_sharedPlayer->Initialize();
     }
-}
-
-void CBattleCtrl::ResetCamera() {
-    TheEsoScene.camera.Reset();
-    TCtrlChild_BattleBG_ResetCamera();
 }
 
 HRESULT CBattleCtrl::FreezeChar(CBattleChar& character) {

@@ -131,7 +131,6 @@ public:
 
     // Animations of all.
     void ResetCharDisplay();
-    void ResetCamera();  ///< Also the stage's, which follows it.
     HRESULT FreezeChar(CBattleChar& character);
     HRESULT FreezeChain();
     /// `on` false moves those again that this froze.

@@ -65,15 +65,11 @@ struct SCut {
 };
 SCut GetCut(const CCharInfo& character) {
     const SCharGrowth& status = character.status;
-    return {{status.plus6, status.plus7}, {status.rate6, status.rate7}};
+    return {{status.flatGuard1, status.flatGuard2}, {status.guardPercent1, status.guardPercent2}};
 }
 SCut GetCut(const SSkillData& guard) {
     return {{guard.atOnce.flatGuard1, guard.atOnce.flatGuard2},
             {guard.atOnce.guardPercent1, guard.atOnce.guardPercent2}};
-}
-
-std::int16_t GetExecuteResistance(const CCharInfo& character) {
-    return character.status.percent[0];
 }
 
 /// The table's percentages for the five values that have a row in it.
@@ -103,7 +99,6 @@ private:
     void CalcTotal();
     void ApplyAttributes();
     void CheckExecute();
-    void SumEffects();
 
     const SBattleHit& m_hit;
     const SSkillData& m_skill;
@@ -195,7 +190,7 @@ void CCalculation::CalcTotal() {
                 return taken - Percent(taken, pierce);
             });
         };
-        m_damage.guardBlock = take(through, GetGuardRate(*m_guard, GetStyle(m_skill)));
+        m_damage.guardBlock = take(through, GetGuardRate(*m_guard, m_skill.owner));
         m_damage.reflect = take(attack, GetReflect(*m_guard));
         m_damage.absorb = take(attack, GetAbsorb(*m_guard));
     }
@@ -227,38 +222,10 @@ void CCalculation::ApplyAttributes() {
 void CCalculation::CheckExecute() {
     const CCharInfo& target = *m_hit.target;
     const std::int64_t left = target.GetMaxHp() > 0 ? std::int64_t{target.GetHp()} * 100 / target.GetMaxHp() : 100;
-    m_damage.executed = left + GetExecuteResistance(target) < m_skill.atOnce.execute;
+    m_damage.executed = left + target.status.executeResistance < m_skill.atOnce.execute;
     if (m_damage.executed) {
         m_damage.total = target.GetMaxHp();
     }
-}
-
-template <std::size_t Count>
-void AddPart(SBattleEffectSummary& sum, const TSkillPart<Count>& part) {
-    const std::array values{part.attack1, part.attack2, part.defence1, part.defence2, part.amplifier};
-    const std::array<std::int16_t, 4> percents{part.attack1Percent, part.attack2Percent, part.defence1Percent,
-                                               part.defence2Percent};
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        sum.values[i] = Saturate(std::int64_t{sum.values[i]} + values[i]);
-    }
-    for (std::size_t i = 0; i < percents.size(); ++i) {  // all are percentages of the first value
-        sum.values[i] = Saturate(sum.values[i] + Percent(sum.values[0], percents[i]));
-    }
-    for (std::size_t i = 0; i < sum.adjustments.size(); ++i) {
-        sum.adjustments[i] = static_cast<std::int16_t>(sum.adjustments[i] + part.shorts[i]);
-    }
-    sum.rate += part.shorts[9];
-}
-
-void CCalculation::SumEffects() {
-    const std::int32_t states = m_skill.states | (m_guard ? m_guard->states : 0);
-    m_damage.actorEffects.states = m_damage.targetEffects.states = states;
-    AddPart(m_damage.targetEffects, m_skill.opponent);
-    if (m_guard) {
-        AddPart(m_damage.targetEffects, m_guard->own);
-        AddPart(m_damage.actorEffects, m_guard->opponent);
-    }
-    AddPart(m_damage.actorEffects, m_skill.own);
 }
 
 CBattleFunction::SNet CalcNetOf(const SBattleDamage& damage, const CCharInfo& target) {
@@ -291,7 +258,6 @@ SBattleDamage CCalculation::Run(std::uint32_t attributeMultipliers) {
     CalcTotal();
     ApplyAttributes();
     CheckExecute();
-    SumEffects();
     m_damage.net = CalcNetOf(m_damage, *m_hit.target).target;
     if (IsInvulnerable(*m_hit.target)) {
         m_damage.total = 0;
@@ -308,7 +274,7 @@ bool Overcomes(const SSkillData& skill, const CCharSkillData* other) {
 }
 
 void BreakGuard(const SSkillData& skill, CBattleChar& target) {
-    const bool breaks = (skill.effects & SkillEffect::Breaks) != 0 && (skill.usage & SkillUsage::BreaksGuard) != 0;
+    const bool breaks = (skill.effects & SkillEffect::Breaks) != 0 && (skill.usage & SkillUsage::AnswersGuard) != 0;
     if (breaks && target.reactionKind == ReactionKind::Defence && Overcomes(skill, target.GetSelectedItem())) {
         target.Set(BattleCharFlag::GuardBroken);
     }

@@ -18,14 +18,6 @@ inline constexpr std::int32_t MaxBattleAmount = 9'999'999;
 /// Two kinds of the same: attacks have two components, each with its own defence.
 using BattlePair = std::array<std::int32_t, 2>;
 
-/// What a skill changes of those who take part.
-struct SBattleEffectSummary {
-    std::array<std::int32_t, 5> values{};  ///< Attack 1 and 2, defence 1 and 2, amplifier.
-    std::array<std::int16_t, 9> adjustments{};
-    std::int32_t states = 0;
-    float rate = 0;
-};
-
 struct SBattleDamage {
     BattlePair attack{};
     BattlePair hpShare{};  ///< Taken of the target's HP, whatever guards it.
@@ -43,8 +35,6 @@ struct SBattleDamage {
     std::uint32_t attributeMultipliers = 0;  ///< Attributes whose rates also count in the end, one a bit.
     std::int32_t total = 0;
     std::int32_t net = 0;  ///< Above 0 the target loses HP, below it gains some.
-    SBattleEffectSummary targetEffects;
-    SBattleEffectSummary actorEffects;
 };
 
 /// Who does what to whom.

@@ -13,7 +13,7 @@ std::u16string_view BattleFindObstacle(const CBattleChar& character, const CChar
     if (!character.data->IsSkillLevelUsable(&skill)) {
         return u"受到行動限制而無法使用";
     }
-    if (TheBattleCtrl().Ap(side).GetFree() < GetActivePoints(data)) {
+    if (TheBattleCtrl().Ap(side).GetFree() < data.activePoints) {
         return u"Active Point 不足";
     }
     if (param && !skill.MeetsRequirements(param->audience.shares)) {
@@ -34,5 +34,5 @@ bool BattleCanUseItem(const CBattleChar& character, const CItemInfo& item) {
     const SSkillData& skill = item.skill->data;
     const bool isForbidden = param->restrictFlaggedSkills && (skill.flags & SkillFlag::Restricted) != 0;
     const bool isThere = item.count > 0 || &item == character.useItem.get();
-    return !isForbidden && isThere && TheBattleCtrl().Ap(character.place.side).GetFree() >= GetActivePoints(skill);
+    return !isForbidden && isThere && TheBattleCtrl().Ap(character.place.side).GetFree() >= skill.activePoints;
 }

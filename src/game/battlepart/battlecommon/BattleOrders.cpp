@@ -64,7 +64,7 @@ HRESULT CBattleOrders::Create() {
 void CBattleOrders::Setup(CBattleChar& character, bool canRepeat) {
     const bool isFront = character.IsFront();
     const BattleOrder skill = isFront ? FrontSkill : BackSkill;
-    const BattleOrder again = !isFront && character.GetCurrentSkill() ? Continue : Repeat;
+    const BattleOrder again = !isFront && character.GetContinuedSkill() ? Continue : Repeat;
     std::int32_t focus = m_buttons.GetHovered();
     if (focus < 0) {
         focus = NumberOf(skill);

@@ -180,7 +180,7 @@ void CBattleSides::ResetSelections(std::int32_t side, std::int32_t slot) {
             break;
         }
     }
-    if (character->GetCurrentSkill()) {
+    if (character->GetContinuedSkill()) {
         character->chosen.specialSkill = -1;
     }
 }

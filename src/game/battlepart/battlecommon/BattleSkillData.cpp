@@ -30,32 +30,32 @@ HRESULT DrawAudience(const SSkillData& skill, std::int32_t shift) {
     CNumberSprite number;
     number.SetGlyphs(Digits);
     constexpr std::array<POINT, 4> places{{{484, 498}, {484, 521}, {542, 498}, {542, 521}}};
-    const CCharSkillData::Shares changes = GetShareChanges(skill);
+    const CCharSkillData::Shares changes = skill.shareChanges;
     for (std::size_t i = 0; i < places.size(); ++i) {
         TRY(number.DrawSignedNumber(TheBattleQuad, image, {places[i].x, places[i].y + shift, 255, NumberAlign::Right},
                                     changes[i], false));
     }
     TRY(number.DrawNumberScaled(TheBattleQuad, image, {457, 544 + shift}, skill.requiredApproval, 1));
     return number.DrawSignedNumber(TheBattleQuad, image, {477, 570 + shift, 255, NumberAlign::Right},
-                                   GetApprovalChange(skill), true);
+                                   skill.approvalChange, true);
 }
 
 HRESULT DrawCost(const CCharInfo& character, const SSkillData& skill, std::int32_t shift) {
     constexpr std::int32_t left = 688, distance = 17, places = 5, edge = 17;
     const auto id = static_cast<std::size_t>(CharDataGetCharId(character));
-    const std::int32_t cost = GetActivePoints(skill);
+    const std::int32_t cost = skill.activePoints;
     for (std::int32_t i = 0; i < std::max(cost, places); ++i) {
         const bool isOwn = i < cost && id < CharPanelArt::Points.size();
         const RECT& source = isOwn ? CharPanelArt::Points[id] : CharPanelArt::EmptyPoint;
         TRY(BattleDrawOne(BattleImage::MenuPanel, {left + distance * i - 1, 454 + shift, edge, edge, source}, 255));
     }
-    return DrawWord(CostKinds, skill.valueD, left, 476 + shift);
+    return DrawWord(CostKinds, skill.timing, left, 476 + shift);
 }
 
 /// Effects last for two phases a turn.
 HRESULT DrawDuration(const SSkillData& skill, std::int32_t shift) {
     constexpr std::int32_t x = 688;
-    const std::int32_t y = 498 + shift, turns = GetDuration(skill) / 2;
+    const std::int32_t y = 498 + shift, turns = skill.own.duration / 2;
     const Duration word = (skill.flags & SkillFlag::Song) != 0 ? Lasting
                           : turns < 0                          ? Unlimited
                           : turns < 2                          ? Short
@@ -110,7 +110,7 @@ HRESULT BattleDrawCharStates(const CCharInfo* character) {
     const SCharGrowth bonuses = character ? character->SumBuffBonuses() : SCharGrowth{};
     const std::array<std::int32_t, rows> values{bonuses.attack1, bonuses.attack2, bonuses.defence1, bonuses.defence2,
                                                 bonuses.amplifier};
-    const std::array<std::int32_t, rows> adjustments = BattleGetShownAdjustments(std::span(bonuses.percent).last<9>());
+    const std::array<std::int32_t, rows> adjustments = BattleGetShownAdjustments(bonuses.guardRates);
     for (std::int32_t i = 0; i < rows; ++i) {
         const std::int32_t y = top + distance * i;
         TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(leftX, y, BattleIcon(0, 20 + 20 * i)), 255));

@@ -35,8 +35,7 @@ HRESULT DrawSigns(const std::array<std::int32_t, 5>& values, std::int32_t x, std
     return S_OK;
 }
 
-template <std::size_t Count>
-std::array<std::int32_t, 5> SumChanges(const TSkillPart<Count>& part) {
+std::array<std::int32_t, 5> SumChanges(const SSkillPart& part) {
     return {part.attack1 + part.attack1Percent, part.attack2 + part.attack2Percent,
             part.defence1 + part.defence1Percent, part.defence2 + part.defence2Percent, part.amplifier};
 }
@@ -98,8 +97,8 @@ HRESULT CBattleSkillPanel::Draw(std::int32_t side, std::int32_t x, std::int32_t 
     const auto& own = skill.own;
     TRY(DrawSigns({own.attack1, own.attack2, own.defence1, own.defence2, own.amplifier}, x + at.values.x + 53,
                   y + at.values.y + 24, ColumnWidth, alpha));
-    return DrawSigns(BattleGetShownAdjustments(std::span(own.shorts).first<9>()), x + at.adjustments.x + 26,
-                     y + at.adjustments.y + 8, 40, alpha);
+    return DrawSigns(BattleGetShownAdjustments(own.guardRates), x + at.adjustments.x + 26, y + at.adjustments.y + 8, 40,
+                     alpha);
 }
 
 HRESULT CBattleSkillPanel::DrawFrames(std::int32_t side, const SSkillData& skill, std::int32_t x, std::int32_t y,

@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "BattleCharTask.h"
 #include "app/InputPlus.h"
 
 namespace {
 
 constexpr std::size_t SlotCount = static_cast<std::size_t>(BattleSlot::Count);
-constexpr std::size_t CharacterCount = 8;
 
 CTaskInfo* topTask = nullptr;  // its slot is the caller's
 std::array<TaskSlot, SlotCount> slots;
@@ -26,11 +24,8 @@ struct SRoute {
     int (*handler)(CTaskInfo& battle, const SBattleEvent& event);
 };
 constexpr SRoute Routes[] = {
-    {BattleSlot::Characters, CharacterCount, BattleOnCharEvent},
-    {BattleSlot::CutIn, 1,
-     [](CTaskInfo& /*battle*/, const SBattleEvent& event) {
-         return event.Event() == BattleEvent::CutInBusy ? BattleIsAnyCharBusy() : 0;
-     }},
+    {BattleSlot::Characters, BattleCharacterCount, BattleOnCharEvent},
+    {BattleSlot::CutIn, 1, BattleOnCutInEvent},
     {BattleSlot::Interrupt, 1, BattleOnInterruptEvent},
     {BattleSlot::Menu, 1, BattleOnMenuEvent},
 };
@@ -71,15 +66,6 @@ SBattlePriorities BattleGetPriorities(BattleSlot slot) {
 
 int BattleSendEvent(CTaskInfo& sender, SBattleEvent event) {
     return sender.NotifyParent(event);
-}
-
-int BattleIsAnyCharBusy() {
-    for (std::int32_t i = 0; i < static_cast<std::int32_t>(CharacterCount); ++i) {
-        if (TCtrlChild_BattleChar_IsBusy(BattleGetTaskSlot(BattleSlot::Characters + i))) {
-            return 1;
-        }
-    }
-    return 0;
 }
 
 int CWork_Battle::OnMessage(CTaskInfo& task, int message, std::intptr_t param) {

@@ -54,6 +54,7 @@ enum class BattleSlot : std::uint8_t {
     PlaneFront = 53,
     Count = 54,
 };
+inline constexpr std::int32_t BattleCharacterCount = 8;  ///< On both sides together.
 /// That of a side, for the slots that each side has.
 constexpr BattleSlot OfSide(BattleSlot slot0, BattleSlot slot1, std::int32_t side) {
     return side == 0 ? slot0 : slot1;
@@ -108,9 +109,9 @@ struct SBattleEvent : STaskEvent {
 int BattleSendEvent(CTaskInfo& sender, SBattleEvent event);
 // What answers them. The sender's slot decides.
 int BattleOnCharEvent(CTaskInfo& battle, const SBattleEvent& event);
+int BattleOnCutInEvent(CTaskInfo& battle, const SBattleEvent& event);
 int BattleOnInterruptEvent(CTaskInfo& battle, const SBattleEvent& event);
 int BattleOnMenuEvent(CTaskInfo& battle, const SBattleEvent& event);
-int BattleIsAnyCharBusy();
 
 /// Base of the works of all battle tasks.
 class CWork_Battle : public ITaskWork {

@@ -11,28 +11,27 @@ struct SAnswer {
     std::int32_t action;
 };
 constexpr SAnswer Answers[] = {
-    {0x400, SkillFlag::Attack},
-    {0x800, SkillFlag::Recovery},
-    {0x1000, SkillFlag::Banish},
-    {0x2000, SkillFlag::Song},
+    {SkillUsage::AnswersAttack, SkillFlag::Attack},
+    {SkillUsage::AnswersRecovery, SkillFlag::Recovery},
+    {SkillUsage::AnswersBanish, SkillFlag::Banish},
+    {SkillUsage::AnswersSong, SkillFlag::Song},
     {0x4000, 0x400},
     {0x8000, 0x800},
     {0x10000, 0x1000},
     {0x20000, 0x2000},
-    {0x40000, SkillFlag::Chained},
+    {SkillUsage::AnswersChained, SkillFlag::Chained},
 };
-constexpr std::int32_t AnswersSong = 0x2000, AnswersChained = 0x40000;
 constexpr std::int32_t AnswersAnything = 0x3FC00;  // all but the last
-constexpr std::int32_t AnyAnswer = AnswersAnything | AnswersChained;
+constexpr std::int32_t AnyAnswer = AnswersAnything | SkillUsage::AnswersChained;
 
 constexpr SAnswer Forms[] = {
-    {SkillUsage::Attack, SkillFlag::Active},
-    {SkillUsage::BreaksGuard, SkillFlag::Guard},
-    {0x20, SkillFlag::FromBackRow},
+    {SkillUsage::Action, SkillFlag::Active},
+    {SkillUsage::AnswersGuard, SkillFlag::Guard},
+    {SkillUsage::AnswersBackRow, SkillFlag::FromBackRow},
 };
 constexpr std::int32_t AnyTiming =
     SkillUsage::PhaseStart | SkillUsage::PhaseEnd | SkillUsage::TurnStart | SkillUsage::TurnEnd;
-constexpr std::int32_t AnyForm = SkillUsage::Attack | SkillUsage::BreaksGuard | 0x20 | AnyTiming;
+constexpr std::int32_t AnyForm = SkillUsage::Action | SkillUsage::AnswersGuard | SkillUsage::AnswersBackRow | AnyTiming;
 
 bool FitsSide(const SSkillData& skill, std::int32_t own, std::int32_t acting) {
     if (acting != 0 && acting != 1) {
@@ -44,7 +43,7 @@ bool FitsSide(const SSkillData& skill, std::int32_t own, std::int32_t acting) {
 
 /// Some skills are only for those who have little left.
 bool FitsHp(const SSkillData& skill, const CBattleChar* reactedTo, bool reactsToSkill) {
-    const std::int32_t threshold = GetHpThreshold(skill);
+    const std::int32_t threshold = skill.hpThreshold;
     if (threshold < 0) {
         return true;
     }
@@ -66,7 +65,8 @@ bool AnswersAction(const SSkillData& skill, const SSkillData* action) {
     if (std::ranges::none_of(Answers, has)) {
         return (skill.usage & AnswersAnything) == AnswersAnything;
     }
-    const bool onlySongs = (skill.usage & AnswersSong) != 0 && (skill.usage & AnswersChained) == 0;
+    const bool onlySongs =
+        (skill.usage & SkillUsage::AnswersSong) != 0 && (skill.usage & SkillUsage::AnswersChained) == 0;
     if (onlySongs && (action->flags & SkillFlag::Chained) != 0) {
         return false;
     }
@@ -166,7 +166,7 @@ bool CBattleCtrl::HasValidTarget(const CBattleChar& character, const CCharSkillD
 }
 
 bool CBattleCtrl::FitsTiming(const SSkillData& skill) const {
-    constexpr std::int32_t usages[] = {SkillUsage::TurnStart, SkillUsage::PhaseStart, SkillUsage::Attack,
+    constexpr std::int32_t usages[] = {SkillUsage::TurnStart, SkillUsage::PhaseStart, SkillUsage::Action,
                                        SkillUsage::PhaseEnd, SkillUsage::TurnEnd};
     return timing != BattleTiming::None && (skill.usage & usages[static_cast<std::size_t>(timing)]) != 0;
 }

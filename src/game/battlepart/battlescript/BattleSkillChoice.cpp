@@ -80,7 +80,7 @@ std::int32_t BtlScriptChooseByAudience(const CCharSkillData::Shares& shares, Ski
             if (!HasSkillFlag(candidates[i], SkillFlag::Attack)) {
                 continue;
             }
-            const CCharSkillData::Shares changes = GetShareChanges(candidates[i]->skill.data);
+            const CCharSkillData::Shares changes = candidates[i]->skill.data.shareChanges;
             const auto lowest = std::ranges::min_element(changes);
             if (*lowest < 0 && static_cast<std::size_t>(lowest - changes.begin()) == group) {
                 return static_cast<std::int32_t>(i);

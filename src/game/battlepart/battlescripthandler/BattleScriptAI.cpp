@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <compare>
 
-#include "battlescripthandler/BattleActions.h"
 #include "battlescripthandler/BattleCommands.h"
+#include "battlescripthandler/BattleLookups.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 
 #include "app/Log.h"
 #include "battlescript/BattleSkillChoice.h"
-#include "battlescripthandler/BattleActions.h"
 #include "battlescripthandler/BattleCommands.h"
+#include "battlescripthandler/BattleLookups.h"
 #include "threads/Clock.h"
 
 namespace {

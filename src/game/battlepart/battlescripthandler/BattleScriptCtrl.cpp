@@ -4,8 +4,8 @@
 #include "BattlePartyEso.h"
 #include "CharDataAccess.h"
 #include "battlecommon/BattleCtrl.h"
-#include "battlescripthandler/BattleActions.h"
 #include "battlescripthandler/BattleCommands.h"
+#include "battlescripthandler/BattleLookups.h"
 
 namespace {
 

@@ -12,7 +12,7 @@ struct SCharDefineData {
     std::int32_t number = 0;
     std::int32_t charIndex = Heroines;  ///< Whose skills it can have.
     TFixedText<64> name{};
-    TFixedText<24> text2{};
+    TFixedText<24> name2{};
     TFixedText<16> key{};
     std::int32_t statusValue = 0;
     TFixedText<16> pictureName{};  ///< In the status menu.
@@ -31,7 +31,7 @@ struct SCharDefineData {
         column("number", self.number);
         column("charIndex", self.charIndex);
         column("name", self.name);
-        column("name2", self.text2);
+        column("name2", self.name2);
         column("key", self.key);
         column("statusValue", self.statusValue);
         column("picture", self.pictureName);

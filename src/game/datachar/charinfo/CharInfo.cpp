@@ -317,7 +317,7 @@ void CCharInfo::TakeActionValue(const CCharSkillData& action, bool actorOnly) {
     if (actorOnly && !(isActor && action.used)) {
         return;
     }
-    const std::int32_t value = isActor ? action.skill.data.valueG : action.skill.data.valueH;
+    const std::int32_t value = isActor ? action.skill.data.actorMove : action.skill.data.targetMove;
     if (value != -1) {
         actionValue = value;
     }

@@ -150,7 +150,7 @@ public:
     SCharStatus RecalcEquipment() const;
     /// The same without equipment, effects and base.
     SCharStatus RecalcStatus() const;
-    SSkillModifier GetSkillBaseValues() const;
+    const SSkillModifier& GetSkillBaseValues() const { return status; }
     /// What all effects add up to.
     SCharGrowth SumBuffBonuses() const;
 

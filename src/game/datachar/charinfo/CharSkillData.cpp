@@ -24,7 +24,7 @@ void CCharSkillData::SetSkill(CSkillInfo* from, bool fill, CCharInfo* owner) {
     }
     skill = *from;
     skill.owner = owner;
-    charges = fill ? skill.data.rate : 0;
+    charges = fill ? skill.data.charges : 0;
     useExp = 1;
 }
 
@@ -75,7 +75,7 @@ bool CCharSkillData::UseCharge(bool consume) {
         return false;
     }
     charges -= consume ? 1 : 0;
-    turns = skill.data.own.shorts[15];
+    turns = skill.data.own.duration;
     used = true;
     return true;
 }
@@ -94,7 +94,7 @@ bool CCharSkillData::TickDuration(int passed) {
 
 void CCharSkillData::AddExp(int amount, bool force) {
     useExp += amount;
-    const std::int16_t needed = skill.data.shortE;
+    const std::int16_t needed = skill.data.neededExp;
     if (IsEmpty() || (!force && (needed == 0 || needed == -1 || useExp < needed))) {
         return;
     }

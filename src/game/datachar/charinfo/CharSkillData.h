@@ -26,7 +26,7 @@ public:
     /// All but `used` and `modifiers`. The copy has no use experience.
     void CopyFrom(const CCharSkillData& other);
 
-    int GetMaxCharges() const { return IsEmpty() ? 0 : skill.data.rate; }
+    int GetMaxCharges() const { return IsEmpty() ? 0 : skill.data.charges; }
     int RecoverCharges(int percent);  ///< Rounded up; the answer is what it adds, without regard to the maximum.
     void AddCharges(int count);
     bool HasMissingCharges() const { return charges < GetMaxCharges(); }

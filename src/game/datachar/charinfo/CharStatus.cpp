@@ -25,14 +25,16 @@ constexpr int SongRatePerLevel = 5;
 // Values that are treated alike.
 constexpr std::int32_t SCharGrowth::*Stats[] = {&SCharGrowth::attack1, &SCharGrowth::attack2, &SCharGrowth::defence1,
                                                 &SCharGrowth::defence2, &SCharGrowth::amplifier};
-constexpr std::int32_t SCharGrowth::*Pluses[] = {&SCharGrowth::plus1, &SCharGrowth::plus2, &SCharGrowth::plus3,
-                                                 &SCharGrowth::plus4, &SCharGrowth::plus5, &SCharGrowth::plus6,
-                                                 &SCharGrowth::plus7};
-constexpr std::int32_t SCharGrowth::*Rates[] = {&SCharGrowth::rate1, &SCharGrowth::rate2, &SCharGrowth::rate3,
-                                                &SCharGrowth::rate4, &SCharGrowth::rate5, &SCharGrowth::rate6,
-                                                &SCharGrowth::rate7};
-constexpr std::int16_t SCharGrowth::*Points[] = {&SCharGrowth::points1, &SCharGrowth::points2, &SCharGrowth::points3};
-constexpr std::int16_t SCharGrowth::*Permilles[] = {&SCharGrowth::permille1, &SCharGrowth::permille2};
+constexpr std::int32_t SCharGrowth::*Pluses[] = {
+    &SCharGrowth::attackPower1, &SCharGrowth::attackPower2, &SCharGrowth::guardPower1, &SCharGrowth::guardPower2,
+    &SCharGrowth::healPower,    &SCharGrowth::flatGuard1,   &SCharGrowth::flatGuard2};
+constexpr std::int32_t SCharGrowth::*Rates[] = {&SCharGrowth::attackPower1Percent, &SCharGrowth::attackPower2Percent,
+                                                &SCharGrowth::guardPower1Percent,  &SCharGrowth::guardPower2Percent,
+                                                &SCharGrowth::healPowerPercent,    &SCharGrowth::guardPercent1,
+                                                &SCharGrowth::guardPercent2};
+constexpr std::int16_t SCharGrowth::*Points[] = {&SCharGrowth::duration, &SCharGrowth::headCountChange,
+                                                 &SCharGrowth::approvalChange};
+constexpr std::int16_t SCharGrowth::*Permilles[] = {&SCharGrowth::shareChangesPercent, &SCharGrowth::chargesPercent};
 constexpr std::int16_t SCharGrowth::*AttributeBonuses[] = {&SCharGrowth::weaknessBonus, &SCharGrowth::resistanceBonus};
 
 /// What doesn't fit is cut to the field's bits.
@@ -77,8 +79,10 @@ void LimitStatus(SCharGrowth& status, const StatRanges& stats) {
     LimitEach(status, Points, {-9'999, 9'999});
     LimitEach(status, Permilles, {-100, 9'999});
     LimitEach(status, AttributeBonuses, {0, 300});
-    for (std::int16_t& percent : status.percent) {
-        Range{-100, 100}.Limit(percent);
+    constexpr Range AnyPercent{-100, 100};
+    AnyPercent.Limit(status.executeResistance);
+    for (std::int16_t& rate : status.guardRates) {
+        AnyPercent.Limit(rate);
     }
 }
 
@@ -94,8 +98,9 @@ void AddBonus(SCharGrowth& status, const SCharGrowth& bonus, const StatRanges& s
     addAll(Rates);
     addAll(Points);
     addAll(AttributeBonuses);
-    AddEach(status.percent, bonus.percent);
-    AddEach(status.extra, bonus.extra);
+    Add(status.executeResistance, bonus.executeResistance);
+    AddEach(status.guardRates, bonus.guardRates);
+    AddEach(status.extraGuardRates, bonus.extraGuardRates);
     for (const auto member : Permilles) {
         Add(status.*member, std::int64_t{bonus.*member} * (status.*member) / 1000);
     }
@@ -132,24 +137,23 @@ private:
 class ItemBonus {
 public:
     void Add(const SItemData& item) {
-        constexpr std::size_t plusAt[] = {6, 7, 10, 11, 14, 16, 17};
-        constexpr std::size_t rateAt[] = {8, 9, 12, 13, 15, 18, 19};
-        constexpr std::size_t pointsAt[] = {10, 12, 13};
-        constexpr std::size_t permilleAt[] = {11, 17};
-        ::Add(m_sum.maxHp, item.stats[0]);
-        AddFrom(Stats, item.stats, std::array<std::size_t, 5>{1, 2, 3, 4, 5});
-        AddFrom(Pluses, item.stats, plusAt);
-        AddFrom(Points, item.shortStats, pointsAt);
-        for (std::size_t i = 0; i < 9; ++i) {
-            ::Add(m_sum.percent[i], item.shortStats[i]);
+        constexpr std::size_t WornGuardRates = 8;  // all but the drain
+        const SCharGrowth& worn = item.worn;
+        ::Add(m_sum.maxHp, item.hp);
+        AddAll(Stats, worn);
+        AddAll(Pluses, worn);
+        AddAll(Points, worn);
+        ::Add(m_sum.executeResistance, worn.executeResistance);
+        for (std::size_t i = 0; i < WornGuardRates; ++i) {
+            ::Add(m_sum.guardRates[i], worn.guardRates[i]);
         }
         for (std::size_t i = 0; i < m_rates.size(); ++i) {
-            m_rates[i].Add(item.stats[rateAt[i]]);
+            m_rates[i].Add(worn.*Rates[i]);
         }
         for (std::size_t i = 0; i < m_permilles.size(); ++i) {
-            m_permilles[i].Add(item.shortStats[permilleAt[i]]);
+            m_permilles[i].Add(worn.*Permilles[i]);
         }
-        m_sum.bonusFlags |= item.itemBonusFlags;
+        m_sum.bonusFlags |= worn.bonusFlags;
     }
     SCharGrowth Sum() const {
         SCharGrowth sum = m_sum;
@@ -163,9 +167,9 @@ public:
     }
 
 private:
-    void AddFrom(const auto& members, const auto& values, const auto& places) {
-        for (std::size_t i = 0; i < std::size(members); ++i) {
-            ::Add(m_sum.*members[i], values[places[i]]);
+    void AddAll(const auto& members, const SCharGrowth& worn) {
+        for (const auto member : members) {
+            ::Add(m_sum.*member, worn.*member);
         }
     }
 
@@ -244,12 +248,13 @@ SCharGrowth BaseBonus(const CCharInfo* base) {
         copy(Stats);
         copy(Pluses);
         copy(Rates);
-        bonus.percent = base->status.percent;
+        bonus.executeResistance = base->status.executeResistance;
+        bonus.guardRates = base->status.guardRates;
     }
     return bonus;
 }
 
-void AddPart(SCharGrowth& sum, const auto& part) {
+void AddPart(SCharGrowth& sum, const SSkillPart& part) {
     const auto addPercent = [](std::int32_t& value, std::int16_t percent) {
         Add(value, std::int64_t{value} * percent / 100);
     };
@@ -261,25 +266,23 @@ void AddPart(SCharGrowth& sum, const auto& part) {
     addPercent(sum.attack2, part.attack2Percent);
     addPercent(sum.defence1, part.defence1Percent);
     addPercent(sum.defence2, part.defence2Percent);
-    for (std::size_t i = 0; i < 9; ++i) {
-        Add(sum.percent[i + 1], part.shorts[i]);
-    }
-    sum.limitExtension += part.shorts[9];
-    Add(sum.weaknessBonus, part.shorts[10]);
-    Add(sum.resistanceBonus, part.shorts[11]);
+    AddEach(sum.guardRates, part.guardRates);
+    sum.limitExtension += part.limitExtension;
+    Add(sum.weaknessBonus, part.weakness);
+    Add(sum.resistanceBonus, part.resistance);
 }
 
 void AddOpponentsEffect(SCharGrowth& sum, const SSkillData& skill) {
     constexpr std::int32_t ChangesGuardRates = 0x2800;
     AddPart(sum, skill.opponent);
     if (!(skill.flags & SkillFlag::Guard)) {
-        Add(sum.plus6, skill.atOnce.flatGuard1);
-        Add(sum.plus7, skill.atOnce.flatGuard2);
-        Add(sum.rate6, skill.atOnce.guardPercent1);
-        Add(sum.rate7, skill.atOnce.guardPercent2);
+        Add(sum.flatGuard1, skill.atOnce.flatGuard1);
+        Add(sum.flatGuard2, skill.atOnce.flatGuard2);
+        Add(sum.guardPercent1, skill.atOnce.guardPercent1);
+        Add(sum.guardPercent2, skill.atOnce.guardPercent2);
     }
     if (skill.flags & ChangesGuardRates) {
-        AddEach(sum.extra, skill.guardRates);
+        AddEach(sum.extraGuardRates, skill.guardRates);
     }
 }
 
@@ -351,31 +354,4 @@ void CCharInfo::Recalc() {
     for (CCharSkillData& slot : SkillSlots()) {
         slot.SetRate(static_cast<std::int16_t>(rate));
     }
-}
-
-SSkillModifier CCharInfo::GetSkillBaseValues() const {
-    SSkillModifier modifier{
-        .plus1 = status.plus1,
-        .plus2 = status.plus2,
-        .rate1 = status.rate1,
-        .rate2 = status.rate2,
-        .plus3 = status.plus3,
-        .plus4 = status.plus4,
-        .rate3 = status.rate3,
-        .rate4 = status.rate4,
-        .plus5 = status.plus5,
-        .rate5 = status.rate5,
-        .plus6 = status.plus6,
-        .plus7 = status.plus7,
-        .rate6 = status.rate6,
-        .rate7 = status.rate7,
-        .extra = status.extra,
-        .points1 = status.points1,
-        .permille1 = status.permille1,
-        .points2 = status.points2,
-        .points3 = status.points3,
-        .permille2 = status.permille2,
-    };
-    std::copy(status.percent.begin() + 1, status.percent.end(), modifier.percent.begin());
-    return modifier;
 }

@@ -46,8 +46,8 @@ struct SPartyAppearance {
     std::int16_t appearChance = 0;  ///< In percent.
     TFixedText<24> levelKey{};
     std::int32_t battleFlags = 0;
-    std::int32_t battleValue1 = 0;  ///< The script by which they fight.
-    std::int32_t battleValue2 = 0;  ///< The battle's music.
+    std::int32_t script = 0;  ///< The script by which they fight.
+    std::int32_t music = 0;   ///< The battle's music.
     SDropBlock drops{};
     SPartyAppearanceLV levels{};  ///< Not in this table.
 
@@ -59,8 +59,8 @@ struct SPartyAppearance {
         column("chance", self.appearChance);
         column("levels", self.levelKey);
         column("battleFlags", self.battleFlags);
-        column("script", self.battleValue1);
-        column("music", self.battleValue2);
+        column("script", self.script);
+        column("music", self.music);
         column("skillDrops", Places<0, 3>(self.drops));
         column("itemDrops", Places<5, 5>(self.drops));
         column("skillDrops2", Places<3, 2>(self.drops));

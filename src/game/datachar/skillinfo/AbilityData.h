@@ -31,13 +31,14 @@ struct TAbilityPart {
         column("defence1", self.part.defence1);
         column("defence2", self.part.defence2);
         column("amplifier", self.part.amplifier);
+        SSkillPart::MoreColumns(self.part, column);
     }
 };
 template <typename Part>
 TAbilityPart(Part&) -> TAbilityPart<Part>;  // clang needs it said
 
 struct SAbility_MainData : SAbilityLevel, SSkillValues {
-    std::int32_t valueB = 0;
+    std::int32_t category = 0;  ///< Random skills have that of their definition.
     std::array<std::int16_t, 3> unused{};
 
     static void Columns(auto& self, auto&& column) {
@@ -46,23 +47,21 @@ struct SAbility_MainData : SAbilityLevel, SSkillValues {
         column("key", self.abilityName);
         column("owner", self.owner);
         column("level", self.level);
-        column("valueB", self.valueB);
+        column("category", self.category);
         column("cost", self.cost);
-        column("charges", self.rate);
+        column("charges", self.charges);
         column("price", self.price);
         column("kind", self.kind);
         column("flags", self.flags, SkillFlagWords);
         column("coefficient", self.coefficient);
         column("hpThreshold", self.hpThreshold);
         column("usage", self.usage, SkillUsageWords);
-        column("valueD", self.valueD);
+        column("timing", self.timing);
         RankAndAudienceColumns(self, column);
         column("opponent", TAbilityPart{self.opponent});
-        column("opponentMore", self.opponent.shorts);
         column("own", TAbilityPart{self.own});
-        column("ownMore", Places<0, 12>(self.own.shorts));
         column("unused", self.unused);
-        column("duration", self.own.shorts[15]);
+        column("duration", self.own.duration);
         column("power1", self.atOnce.power1);
         column("power2", self.atOnce.power2);
         column("heal", self.atOnce.heal);
@@ -73,14 +72,14 @@ struct SAbility_MainData : SAbilityLevel, SSkillValues {
         column("flatGuard2", self.atOnce.flatGuard2);
         column("guardPercent2", self.atOnce.guardPercent2);
         column("guardRates", self.guardRates);
-        column("valueG", self.valueG);
-        column("valueH", self.valueH);
+        column("actorMove", self.actorMove);
+        column("targetMove", self.targetMove);
         column("effects", self.effects);
         column("attributes", self.attributes);
         column("states", self.states);
-        column("shortE", self.shortE);
+        column("neededExp", self.neededExp);
         column("baseSkill", self.baseSkillKey);
-        column("baseSkillLevel", self.baseSkillNumber);
+        column("baseSkillLevel", self.baseSkillLevel);
         column("bonusKind", self.bonusKind);
         column("bonus", self.bonusValue);
     }
@@ -98,8 +97,8 @@ struct SAbility_SubData : SAbilityLevel {
     std::int16_t approvalChange = 0;
     std::int16_t shareChangesPercent = 0;
     std::int16_t headCountChange = 0;
-    std::array<std::int16_t, 2> opponentMore{};  ///< Weakness and resistance of the opponent.
-    std::array<std::int16_t, 2> ownMore{};       ///< Of the own side.
+    std::int16_t opponentWeakness = 0, opponentResistance = 0;
+    std::int16_t ownWeakness = 0, ownResistance = 0;
     std::int16_t extraAdd = 0;
     std::int16_t powerPercent = 0;
     std::int16_t healPercent = 0;
@@ -107,7 +106,7 @@ struct SAbility_SubData : SAbilityLevel {
     std::int32_t flatGuard1PerMille = 0, flatGuard2PerMille = 0;
     std::int32_t guardPercent1Percent = 0, guardPercent2Percent = 0;
     std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
-    std::int32_t valueGSet = -1, valueHSet = -1, targetTypeSet = -1;  ///< -1 changes nothing.
+    std::int32_t actorMoveSet = -1, targetMoveSet = -1, targetTypeSet = -1;  ///< -1 changes nothing.
     std::int32_t effects = 0, states = 0;
 
     static void Columns(auto& self, auto&& column) {
@@ -124,8 +123,10 @@ struct SAbility_SubData : SAbilityLevel {
         column("approvalChange", self.approvalChange);
         column("shareChangesPercent", self.shareChangesPercent);
         column("headCountChange", self.headCountChange);
-        column("opponentMore", self.opponentMore);
-        column("ownMore", self.ownMore);
+        column("opponentWeakness", self.opponentWeakness);
+        column("opponentResistance", self.opponentResistance);
+        column("ownWeakness", self.ownWeakness);
+        column("ownResistance", self.ownResistance);
         column("extra", self.extraAdd);
         column("powerPercent", self.powerPercent);
         column("healPercent", self.healPercent);
@@ -135,8 +136,8 @@ struct SAbility_SubData : SAbilityLevel {
         column("flatGuard2PerMille", self.flatGuard2PerMille);
         column("guardPercent2Percent", self.guardPercent2Percent);
         column("guardRates", self.guardRates);
-        column("setValueG", self.valueGSet);
-        column("setValueH", self.valueHSet);
+        column("setActorMove", self.actorMoveSet);
+        column("setTargetMove", self.targetMoveSet);
         column("setTarget", self.targetTypeSet);
         column("effects", self.effects);
         column("states", self.states);

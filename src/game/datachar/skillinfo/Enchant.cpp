@@ -35,10 +35,10 @@ std::int32_t& FindValue(SEnchantEffect& effect, std::uint32_t kind, EnchantMode 
         return effect.itemMods[place(ItemEnchantPlaces[kind])];
     }
     if (kind < FirstOwnSkillKind) {
-        return effect.skillMods1[place(SkillTargets[kind - FirstSkillKind])];
+        return effect.opponentMods[place(SkillTargets[kind - FirstSkillKind])];
     }
     if (kind < FirstSharedKind) {
-        return effect.skillMods2[place(SkillTargets[kind - FirstOwnSkillKind])];
+        return effect.ownMods[place(SkillTargets[kind - FirstOwnSkillKind])];
     }
     return effect.sharedMods[place(SharedTargets[kind - FirstSharedKind])];
 }

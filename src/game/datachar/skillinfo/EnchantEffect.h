@@ -13,10 +13,10 @@ struct SEnchantEffect {
     std::array<std::int16_t, 3> shortMods{0, Factor, 0};  ///< Of skills too.
 
     // Of skills: on the opponent, and on the own side.
-    std::array<std::int32_t, 9> skillMods1{0, 0, Factor, Factor, 0, 0, Factor, Factor, 0};
-    std::array<std::int16_t, 10> skillShortMods1{};
-    std::array<std::int32_t, 9> skillMods2{0, 0, Factor, Factor, 0, 0, Factor, Factor, 0};
-    std::array<std::int16_t, 10> skillShortMods2{};
+    std::array<std::int32_t, 9> opponentMods{0, 0, Factor, Factor, 0, 0, Factor, Factor, 0};
+    std::array<std::int16_t, 10> opponentShortMods{};
+    std::array<std::int32_t, 9> ownMods{0, 0, Factor, Factor, 0, 0, Factor, Factor, 0};
+    std::array<std::int16_t, 10> ownShortMods{};
 
     // Of both.
     std::array<std::int32_t, 14> sharedMods{0,      0, Factor, Factor, 0, 0,      Factor,

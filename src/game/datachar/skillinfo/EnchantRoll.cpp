@@ -19,7 +19,7 @@ bool RollPercent(int chance) {
 
 std::optional<std::size_t> FindCategory(const CSkillInfo& skill) {
     if (skill.define) {
-        const std::int32_t category = skill.define->paramD - 1;
+        const std::int32_t category = skill.define->enchantCategory - 1;
         return category >= 0 && category < std::int32_t{CEnchantCtrl::SkillCategories}
                    ? std::optional<std::size_t>(category)
                    : std::nullopt;

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "app/Columns.h"
+#include "charinfo/CharGrowth.h"
 
 class CSkillInfo;
 
@@ -34,21 +35,17 @@ struct SItemData {
     std::int32_t rules = 0;      ///< ItemDefineFlag.
     std::int32_t itemFlags = 0;  ///< 1 SkillNotHeld; 2, 0x40, 0x80 and 0x100 who can wear it.
     std::int32_t kind = 0;
-    /// HP; the five status values; then three groups of effects: 6 to 9 on attacks, 10 to 13 on guards, 14 to 17 and two
-    /// more. For kinds 0 to 2 the first is the HP that it gives.
-    std::array<std::int32_t, 20> stats{};
-    /// For kinds 0 to 2: HP percent, charge percent, ability points. Then luck in the dungeon, and for how many steps.
-    std::array<std::int16_t, 5> shortsA{};
-    std::array<std::int16_t, 18> shortStats{};
-    std::int32_t itemBonusFlags = 0;             ///< Not in the tables.
-    TFixedText<32> skillName = u"none";          ///< The unique skill that it carries.
-    std::int16_t skillNumber = 0;                ///< The skill's level; 0 carries none.
-    CSkillInfo* skill = nullptr;                 ///< Not in the tables.
-    std::array<std::int32_t, 5> enchantSlots{};  ///< Not in the tables.
+    // For kinds 0 to 2: what it gives once.
+    std::int32_t hp = 0;
+    std::int16_t hpPercent = 0, chargePercent = 0, abilityPoints = 0;
+    std::int16_t luck = 0, luckSteps = 0;                ///< In the dungeon.
+    SCharGrowth worn{};                                  ///< What it gives to who wears it. `hp` counts there, too.
+    std::array<std::int16_t, 3> chargesPercentByKind{};  ///< Of active skills, guards, and skills from behind.
+    TFixedText<32> skillName = u"none";                  ///< The unique skill that it carries.
+    std::int16_t skillLevel = 0;                         ///< 0 carries none.
+    CSkillInfo* skill = nullptr;                         ///< Not in the tables.
+    std::array<std::int32_t, 5> enchantSlots{};          ///< Not in the tables.
     TFixedText<128> text{};
-
-    std::int16_t GetLuck() const { return shortsA[3]; }
-    std::uint16_t GetLuckSteps() const { return static_cast<std::uint16_t>(shortsA[4]); }
 
     static void Columns(auto& self, auto&& column) {
         column("id", self.id);
@@ -61,33 +58,23 @@ struct SItemData {
         column("rules", self.rules, RuleWords);
         column("itemFlags", self.itemFlags, FlagWords);
         column("kind", self.kind);
-        column("hp", self.stats[0]);
-        column("hpPercent", self.shortsA[0]);
-        column("chargePercent", self.shortsA[1]);
-        column("abilityPoints", self.shortsA[2]);
-        column("luck", Places<3, 2>(self.shortsA));
-        column("attack1", self.stats[1]);
-        column("attack2", self.stats[2]);
-        column("defence1", self.stats[3]);
-        column("defence2", self.stats[4]);
-        column("amplifier", self.stats[5]);
-        column("attackPower1", self.stats[6]);
-        column("attackPower1Percent", self.stats[8]);
-        column("attackPower2", self.stats[7]);
-        column("attackPower2Percent", self.stats[9]);
-        column("guardPower1", self.stats[10]);
-        column("guardPower1Percent", self.stats[12]);
-        column("guardPower2", self.stats[11]);
-        column("guardPower2Percent", self.stats[13]);
-        column("healPower", self.stats[14]);
-        column("healPowerPercent", self.stats[15]);
-        column("flatGuard1", self.stats[16]);
-        column("guardPercent1", self.stats[18]);
-        column("flatGuard2", self.stats[17]);
-        column("guardPercent2", self.stats[19]);
-        column("more", self.shortStats);
+        column("hp", self.hp);
+        column("hpPercent", self.hpPercent);
+        column("chargePercent", self.chargePercent);
+        column("abilityPoints", self.abilityPoints);
+        column("luck", self.luck);
+        column("luckSteps", self.luckSteps);
+        SCharGrowth::ValueColumns(self.worn, column);
+        column("executeResistance", self.worn.executeResistance);
+        column("guardRates", self.worn.guardRates);
+        column("duration", self.worn.duration);
+        column("shareChangesPercent", self.worn.shareChangesPercent);
+        column("headCountChange", self.worn.headCountChange);
+        column("approvalChange", self.worn.approvalChange);
+        column("chargesPercentByKind", self.chargesPercentByKind);
+        column("chargesPercent", self.worn.chargesPercent);
         column("skill", self.skillName);
-        column("skillLevel", self.skillNumber);
+        column("skillLevel", self.skillLevel);
         column("text", self.text);
     }
     bool operator==(const SItemData&) const = default;

@@ -18,6 +18,14 @@ void Scale(T& value, std::int64_t factor) {
     value = static_cast<T>(value * factor / SEnchantEffect::Factor);
 }
 
+/// In the order of `sharedMods`.
+constexpr std::int32_t SSkillModifier::*SharedEnchantTargets[] = {
+    &SSkillModifier::attackPower1,        &SSkillModifier::attackPower2,       &SSkillModifier::attackPower1Percent,
+    &SSkillModifier::attackPower2Percent, &SSkillModifier::guardPower1,        &SSkillModifier::guardPower2,
+    &SSkillModifier::guardPower1Percent,  &SSkillModifier::guardPower2Percent, &SSkillModifier::healPower,
+    &SSkillModifier::healPowerPercent,    &SSkillModifier::flatGuard1,         &SSkillModifier::flatGuard2,
+    &SSkillModifier::guardPercent1,       &SSkillModifier::guardPercent2};
+
 }  // namespace
 
 bool CItemInfo::HasRandomSkill() const {
@@ -115,24 +123,29 @@ HRESULT CItemInfo::Redefine(const CEnchantCtrl* enchants) {
 }
 
 void CItemInfo::ApplyEnchant() {
+    SCharGrowth& worn = data.worn;
+    std::int32_t* const values[] = {&data.hp,       &worn.attack1,  &worn.attack2,
+                                    &worn.defence1, &worn.defence2, &worn.amplifier};
     for (std::size_t i = 0; i < std::size(ItemEnchantPlaces); ++i) {
-        Add(data.stats[i], effect.itemMods[ItemEnchantPlaces[i].add]);
-        Scale(data.stats[i], effect.itemMods[ItemEnchantPlaces[i].factor]);
+        Add(*values[i], effect.itemMods[ItemEnchantPlaces[i].add]);
+        Scale(*values[i], effect.itemMods[ItemEnchantPlaces[i].factor]);
     }
     constexpr SEnchantEffect neutral;
     for (std::size_t i = 0; i < effect.sharedMods.size(); ++i) {
-        std::int32_t& value = data.stats[i + std::size(ItemEnchantPlaces)];
+        std::int32_t& value = worn.*SharedEnchantTargets[i];
         neutral.sharedMods[i] == 0 ? Add(value, effect.sharedMods[i]) : Scale(value, effect.sharedMods[i]);
     }
-    for (std::size_t i = 0; i < effect.sharedShortMods.size(); ++i) {
-        Add(data.shortStats[i + 1], effect.sharedShortMods[i]);
+    for (std::size_t i = 0; i < worn.guardRates.size(); ++i) {
+        Add(worn.guardRates[i], effect.sharedShortMods[i]);
     }
-    Scale(data.shortStats[11], effect.shortMods[1]);
-    Add(data.shortStats[12], effect.shortMods[2]);
-    Add(data.shortStats[13], effect.shortMods[0]);
-    for (std::size_t i = 0; i < effect.rateMods.size(); ++i) {
-        Scale(data.shortStats[i + 14], effect.rateMods[i]);
+    Add(worn.duration, effect.sharedShortMods[9]);
+    Scale(worn.shareChangesPercent, effect.shortMods[1]);
+    Add(worn.headCountChange, effect.shortMods[2]);
+    Add(worn.approvalChange, effect.shortMods[0]);
+    for (std::size_t i = 0; i < data.chargesPercentByKind.size(); ++i) {
+        Scale(data.chargesPercentByKind[i], effect.rateMods[i]);
     }
+    Scale(worn.chargesPercent, effect.rateMods[3]);
 }
 
 HRESULT CItemInfo::Write(CLsBinary2& out) const {

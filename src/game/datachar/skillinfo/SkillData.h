@@ -12,8 +12,12 @@ inline constexpr std::int32_t Active = 1;
 inline constexpr std::int32_t Guard = 2;
 inline constexpr std::int32_t FromBackRow = 4;  ///< Only from there.
 inline constexpr std::int32_t Song = 8;
+inline constexpr std::int32_t Restricted = 0x10;  ///< Some battles forbid them.
+inline constexpr std::int32_t Chained = 0x20;     ///< It ends with the songs of others.
 inline constexpr std::int32_t Attack = 0x40;
 inline constexpr std::int32_t Recovery = 0x100;
+inline constexpr std::int32_t Banish = 0x200;
+inline constexpr std::int32_t StopsSongs = 0x8000;
 }  // namespace SkillFlag
 
 inline constexpr SColumnWord SkillFlagWords[] = {
@@ -21,29 +25,45 @@ inline constexpr SColumnWord SkillFlagWords[] = {
     {"song", SkillFlag::Song},     {"attack", SkillFlag::Attack}, {"recovery", SkillFlag::Recovery},
 };
 
+/// `usage`: when a skill can be used. As a hit it says what the skill can stop.
+namespace SkillUsage {
+inline constexpr std::int32_t Reaction = 1;         ///< Only as one.
+inline constexpr std::int32_t OwnTurn = 2;          ///< Only then.
+inline constexpr std::int32_t OtherTurn = 4;        ///< Only then.
+inline constexpr std::int32_t Action = 8;           ///< When the phase's actions run, or in answer to an active skill.
+inline constexpr std::int32_t AnswersGuard = 0x10;  ///< As a hit it can break the guard.
+inline constexpr std::int32_t AnswersBackRow = 0x20;
+inline constexpr std::int32_t Cancels = Action | AnswersBackRow;  ///< What the target has prepared.
+inline constexpr std::int32_t AnswersAttack = 0x400, AnswersRecovery = 0x800, AnswersBanish = 0x1000;
+inline constexpr std::int32_t AnswersSong = 0x2000, AnswersChained = 0x40000;
+// In place of `Action`.
+inline constexpr std::int32_t PhaseStart = 0x40, PhaseEnd = 0x80, TurnStart = 0x100, TurnEnd = 0x200;
+}  // namespace SkillUsage
+
 inline constexpr SColumnWord SkillUsageWords[] = {
-    {"reaction", 1},   ///< Only as one.
-    {"ownTurn", 2},    ///< Only then.
-    {"otherTurn", 4},  ///< Only then.
-    {"action", 8},     ///< When the phase's actions run, or in answer to an active skill.
-    {"answersAttack", 0x400},
-    {"answersRecovery", 0x800},
-    {"answersGuard", 0x10},  ///< As a hit it can break the guard.
-    {"phaseStart", 0x40},    // these four in place of "action"
-    {"phaseEnd", 0x80},
-    {"turnStart", 0x100},
-    {"turnEnd", 0x200},
+    {"reaction", SkillUsage::Reaction},
+    {"ownTurn", SkillUsage::OwnTurn},
+    {"otherTurn", SkillUsage::OtherTurn},
+    {"action", SkillUsage::Action},
+    {"answersAttack", SkillUsage::AnswersAttack},
+    {"answersRecovery", SkillUsage::AnswersRecovery},
+    {"answersGuard", SkillUsage::AnswersGuard},
+    {"phaseStart", SkillUsage::PhaseStart},
+    {"phaseEnd", SkillUsage::PhaseEnd},
+    {"turnStart", SkillUsage::TurnStart},
+    {"turnEnd", SkillUsage::TurnEnd},
 };
 
-/// What a skill changes of a character for a while.
-template <std::size_t ShortCount>
-struct TSkillPart {
+/// What a skill changes of its opponent for a while.
+struct SSkillPart {
     std::int32_t attack1 = 0, attack2 = 0;
     std::int16_t attack1Percent = 0, attack2Percent = 0;
     std::int32_t defence1 = 0, defence2 = 0;
     std::int16_t defence1Percent = 0, defence2Percent = 0;
     std::int32_t amplifier = 0;
-    std::array<std::int16_t, ShortCount> shorts{};  ///< Nine guard values, limit extension, weakness, resistance.
+    std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
+    std::int16_t limitExtension = 0;           ///< Raises the limits of the five status values.
+    std::int16_t weakness = 0, resistance = 0;
 
     static void Columns(auto& self, auto&& column) {
         column("attack1", self.attack1);
@@ -55,9 +75,29 @@ struct TSkillPart {
         column("defence2", self.defence2);
         column("defence2Percent", self.defence2Percent);
         column("amplifier", self.amplifier);
-        column("more", self.shorts);
+        MoreColumns(self, column);
     }
-    bool operator==(const TSkillPart&) const = default;
+    static void MoreColumns(auto& self, auto&& column) {
+        column("guardRates", self.guardRates);
+        column("limitExtension", self.limitExtension);
+        column("weakness", self.weakness);
+        column("resistance", self.resistance);
+    }
+    bool operator==(const SSkillPart&) const = default;
+};
+
+/// The same on the own side, and what it does to the audience.
+struct SOwnSkillPart : SSkillPart {
+    /// Changes of shares and head count, changes of the approval, the boost of damage.
+    std::array<std::int16_t, 3> audiencePercents{};
+    std::int16_t duration = 0;  ///< In phases. An effect of one phase works before the hit, so that the hit feels it.
+
+    static void Columns(auto& self, auto&& column) {
+        SSkillPart::Columns(self, column);
+        column("audiencePercents", self.audiencePercents);
+        column("duration", self.duration);
+    }
+    bool operator==(const SOwnSkillPart&) const = default;
 };
 
 /// What a skill does at once.
@@ -74,13 +114,15 @@ struct SSkillAction {
 
 /// What unique skills and main abilities have in common.
 struct SSkillValues {
-    std::int32_t owner = 0;  ///< Whose skill it is: the `charIndex` of its character.
-    std::int16_t level = 0;  ///< Strength; for a unique skill the second half of its key.
-    std::int16_t rate = 0;   ///< Most charges, 0 to 99.
-    std::int32_t price = 0;  ///< Not in the tables of unique skills.
-    std::int32_t kind = 0;   ///< 1 to 9: colour and icon.
-    std::int32_t flags = 0;  ///< SkillFlag.
-    std::int32_t valueD = 0;
+    /// Whose skill it is: the `charIndex` of its character. A heroine's, 0 to 3, is also the skill's style: whose
+    /// listeners it wins, and which guard rate holds it back.
+    std::int32_t owner = 0;
+    std::int16_t level = 0;        ///< Strength; for a unique skill the second half of its key.
+    std::int16_t charges = 0;      ///< At most, 0 to 99.
+    std::int32_t price = 0;        ///< Not in the tables of unique skills.
+    std::int32_t kind = 0;         ///< 1 to 9: colour and icon.
+    std::int32_t flags = 0;        ///< SkillFlag.
+    std::int32_t timing = 0;       ///< When it can be used, for the player to read.
     std::int32_t coefficient = 0;  ///< Column of the coefficient table.
     std::int32_t usage = 0;        ///< SkillUsageWords.
     std::int16_t rankGain = 0;
@@ -90,16 +132,17 @@ struct SSkillValues {
     std::int16_t activePoints = 0, requiredApproval = 0;
     std::array<std::int16_t, 5> requiredShares{};  ///< Of the audience.
     std::int16_t approvalChange = 0;
-    std::array<std::int16_t, 5> shareChanges{};  ///< Of the audience.
+    /// Of the audience. A negative one is also asked of it: the skill uses up that many listeners.
+    std::array<std::int16_t, 5> shareChanges{};
     std::int16_t headCountChange = 0;
-    TSkillPart<12> opponent{};
-    TSkillPart<16> own{};  ///< On the own side; `shorts`[15] is how long it lasts.
+    SSkillPart opponent{};
+    SOwnSkillPart own{};
     SSkillAction atOnce{};
-    std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
-    std::int32_t valueG = 0, valueH = 0;
-    std::int16_t shortE = 0;
-    TFixedText<64> baseSkillKey{};  ///< The unique skill that this one builds on, with its level.
-    std::int16_t baseSkillNumber = 0;
+    std::array<std::int16_t, 9> guardRates{};    ///< Guard pierce, five guard rates, reflect, absorb, drain.
+    std::int32_t actorMove = 0, targetMove = 0;  ///< 0 to the front, 1 behind it, -1 nowhere.
+    std::int16_t neededExp = 0;                  ///< Of use, until it becomes its base skill; 0 or -1 never.
+    TFixedText<64> baseSkillKey{};               ///< The unique skill that this one builds on, with its level.
+    std::int16_t baseSkillLevel = 0;
     std::int32_t effects = 0;
     std::int32_t states = 0;
     std::int32_t attributes = 0;  ///< Attributes, one a bit.
@@ -137,10 +180,10 @@ struct SSkillData : SSkillValues {
         column("owner", self.owner);
         column("level", self.level);
         column("category", self.category);
-        column("charges", self.rate);
+        column("charges", self.charges);
         column("kind", self.kind);
         column("flags", self.flags, SkillFlagWords);
-        column("valueD", self.valueD);
+        column("timing", self.timing);
         column("coefficient", self.coefficient);
         column("hpThreshold", self.hpThreshold);
         column("usage", self.usage, SkillUsageWords);
@@ -159,14 +202,14 @@ struct SSkillData : SSkillValues {
         column("flatGuard2", self.atOnce.flatGuard2);
         column("guardPercent2", self.atOnce.guardPercent2);
         column("guardRates", self.guardRates);
-        column("valueG", self.valueG);
-        column("valueH", self.valueH);
+        column("actorMove", self.actorMove);
+        column("targetMove", self.targetMove);
         column("effects", self.effects);
         column("states", self.states);
         column("attributes", self.attributes);
-        column("shortE", self.shortE);
+        column("neededExp", self.neededExp);
         column("baseSkill", self.baseSkillKey);
-        column("baseSkillLevel", self.baseSkillNumber);
+        column("baseSkillLevel", self.baseSkillLevel);
     }
     bool operator==(const SSkillData&) const = default;
 };
@@ -192,10 +235,10 @@ struct SSkillDefine {
     TFixedText<64> name{};  ///< Of the skills made from it.
     TFixedText<64> key{};   ///< The skills have its first 23 characters.
     std::int32_t unjudgeIndex = 0;
-    std::int32_t category = 0;  ///< 1 to 7, for the player to read.
-    std::int32_t paramD = 0;
+    std::int32_t category = 0;         ///< 1 to 7, for the player to read.
+    std::int32_t enchantCategory = 0;  ///< Which enchantments are found on it; 1 to 11, others for none.
     TFixedText<24> mainAbilityName{};
-    std::int16_t mainAbilityId = 0;  ///< The main ability's level.
+    std::int16_t mainAbilityLevel = 0;
     std::array<SSubAbilityChance, 5> subAbilities{};
 
     static void Columns(auto& self, auto&& column) {
@@ -204,9 +247,9 @@ struct SSkillDefine {
         column("key", self.key);
         column("unidentified", self.unjudgeIndex);
         column("category", self.category);
-        column("paramD", self.paramD);
+        column("enchantCategory", self.enchantCategory);
         column("mainAbility", self.mainAbilityName);
-        column("mainAbilityLevel", self.mainAbilityId);
+        column("mainAbilityLevel", self.mainAbilityLevel);
         column("subAbilities", self.subAbilities);
     }
     bool operator==(const SSkillDefine&) const = default;

@@ -11,7 +11,7 @@ std::u16string_view CSkillInfo::GetShownName() const {
 }
 
 void CSkillInfo::Clear() {
-    scale1 = 100;
+    songPercent = 100;
     flags = 0;
     data = {};
     data.id = -1;
@@ -50,7 +50,7 @@ void CSkillInfo::RollSubLevels(const SSkillDefine& from) {
 HRESULT CSkillInfo::BindDefines() {
     const SGameTables& tables = TheGameTables();
     if (define) {
-        mainAbility = FindAbilityMainData(tables.abilities.main, define->mainAbilityName, define->mainAbilityId);
+        mainAbility = FindAbilityMainData(tables.abilities.main, define->mainAbilityName, define->mainAbilityLevel);
         if (!mainAbility) {
             return S_FALSE;
         }
@@ -59,7 +59,7 @@ HRESULT CSkillInfo::BindDefines() {
         }
     }
     TRY(Recalc(&tables.enchants));
-    baseSkill = tables.skills.Find(data.baseSkillKey, data.baseSkillNumber);
+    baseSkill = tables.skills.Find(data.baseSkillKey, data.baseSkillLevel);
     unjudgeName = tables.unjudgeNames.FindSkill(data.unjudgeIndex);
     explanation = tables.explanations.FindSkill(data.key);
     return S_OK;

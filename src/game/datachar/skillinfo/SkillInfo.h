@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "base/Result.h"
+#include "charinfo/CharGrowth.h"
 #include "skillinfo/EnchantEffect.h"
 #include "skillinfo/SkillData.h"
 
@@ -17,19 +18,6 @@ struct SAbility_MainData;
 struct SAbility_SubData;
 struct SSkillExplanation;
 struct SUnjudgeName;
-
-/// What a character's status adds to its skills. The names are those of the status.
-struct SSkillModifier {
-    std::int32_t plus1 = 0, plus2 = 0, rate1 = 0, rate2 = 0;
-    std::int32_t plus3 = 0, plus4 = 0, rate3 = 0, rate4 = 0;
-    std::int32_t plus5 = 0, rate5 = 0;
-    std::int32_t plus6 = 0, plus7 = 0, rate6 = 0, rate7 = 0;
-    std::array<std::int16_t, 9> percent{};  ///< The status' `percent` from its second place on.
-    std::array<std::int16_t, 9> extra{};
-    std::int16_t points1 = 0, permille1 = 0, points2 = 0, points3 = 0, permille2 = 0;
-
-    bool operator==(const SSkillModifier&) const = default;
-};
 
 /// Tables and unique skills, at which it points, stay while the program runs.
 class CSkillInfo {
@@ -75,10 +63,10 @@ public:
     /// In percent, for a rank.
     int GetRankRate(int value) const;
 
-    std::int32_t sourceId = 0;   ///< Of the table row that it was made from.
-    std::uint32_t flags = 0;     ///< Flag
-    CCharInfo* owner = nullptr;  ///< Only copies in the slots of a character have one.
-    std::int16_t scale1 = 100;   ///< In percent; for songs.
+    std::int32_t sourceId = 0;       ///< Of the table row that it was made from.
+    std::uint32_t flags = 0;         ///< Flag
+    CCharInfo* owner = nullptr;      ///< Only copies in the slots of a character have one.
+    std::int16_t songPercent = 100;  ///< In percent; for songs.
     SSkillData data;
     const SSkillDefine* define = nullptr;  ///< Only random skills have one.
     const SUnjudgeName* unjudgeName = nullptr;

@@ -47,7 +47,9 @@ public:
 
     void Add(const SAbility_SubData& ability) {
         for (const auto member : {&SAbility_SubData::requiredApproval, &SAbility_SubData::approvalChange,
-                                  &SAbility_SubData::headCountChange, &SAbility_SubData::execute}) {
+                                  &SAbility_SubData::headCountChange, &SAbility_SubData::execute,
+                                  &SAbility_SubData::opponentWeakness, &SAbility_SubData::opponentResistance,
+                                  &SAbility_SubData::ownWeakness, &SAbility_SubData::ownResistance}) {
             ::Add(m_sum.*member, ability.*member);
         }
         for (const auto member : {&SAbility_SubData::priceAdd, &SAbility_SubData::flatGuard1PerMille,
@@ -55,8 +57,6 @@ public:
             ::Add(m_sum.*member, ability.*member);
         }
         AddEach(m_sum.requiredShares, ability.requiredShares);
-        AddEach(m_sum.opponentMore, ability.opponentMore);
-        AddEach(m_sum.ownMore, ability.ownMore);
         AddEach(m_sum.guardRates, ability.guardRates);
         for (const auto member : {&SAbility_SubData::requiredSharesPercent, &SAbility_SubData::shareChangesPercent,
                                   &SAbility_SubData::powerPercent, &SAbility_SubData::healPercent}) {
@@ -65,7 +65,7 @@ public:
         Compound(m_sum.guardPercent1Percent, ability.guardPercent1Percent);
         Compound(m_sum.guardPercent2Percent, ability.guardPercent2Percent);
         for (const auto member :
-             {&SAbility_SubData::targetTypeSet, &SAbility_SubData::valueGSet, &SAbility_SubData::valueHSet}) {
+             {&SAbility_SubData::targetTypeSet, &SAbility_SubData::actorMoveSet, &SAbility_SubData::targetMoveSet}) {
             m_sum.*member = ability.*member;
         }
         m_sum.effects |= ability.effects;
@@ -115,8 +115,10 @@ void ApplySubAbilities(SSkillData& data, const SAbility_SubData& sum) {
     }
     Add(data.approvalChange, sum.approvalChange);
     Add(data.headCountChange, sum.headCountChange);
-    AddEach(Places<10, 2>(data.opponent.shorts), sum.opponentMore);
-    AddEach(Places<10, 2>(data.own.shorts), sum.ownMore);
+    Add(data.opponent.weakness, sum.opponentWeakness);
+    Add(data.opponent.resistance, sum.opponentResistance);
+    Add(data.own.weakness, sum.ownWeakness);
+    Add(data.own.resistance, sum.ownResistance);
     Scale(data.atOnce.power1, sum.powerPercent);
     Scale(data.atOnce.power2, sum.powerPercent);
     Scale(data.atOnce.heal, sum.healPercent);
@@ -126,8 +128,8 @@ void ApplySubAbilities(SSkillData& data, const SAbility_SubData& sum) {
     Scale(data.atOnce.flatGuard2, sum.flatGuard2PerMille);
     Scale(data.atOnce.guardPercent2, sum.guardPercent2Percent);
     AddEach(data.guardRates, sum.guardRates);
-    set(data.valueG, sum.valueGSet);
-    set(data.valueH, sum.valueHSet);
+    set(data.actorMove, sum.actorMoveSet);
+    set(data.targetMove, sum.targetMoveSet);
     data.effects |= sum.effects;
     data.states |= sum.states;
     MapTarget(data);
@@ -138,17 +140,18 @@ void AddAndScale(std::int32_t& value, std::int32_t amount, std::int32_t factor) 
     Scale(value, factor);
 }
 
-void ApplyEnchantToPart(auto& part, const std::array<std::int32_t, 9>& mods,
+void ApplyEnchantToPart(SSkillPart& part, const std::array<std::int32_t, 9>& mods,
                         const std::array<std::int16_t, 10>& shorts) {
     AddAndScale(part.attack1, mods[0], mods[2]);
     AddAndScale(part.attack2, mods[1], mods[3]);
     AddAndScale(part.defence1, mods[4], mods[6]);
     AddAndScale(part.defence2, mods[5], mods[7]);
     Add(part.amplifier, mods[8]);
-    AddEach(part.shorts, shorts);
+    AddEach(part.guardRates, std::span(shorts).first<9>());
+    Add(part.limitExtension, shorts[9]);
 }
 
-void ApplyEnchantToPartC(SSkillData& data, const std::array<std::int32_t, 14>& mods) {
+void ApplyEnchantAtOnce(SSkillData& data, const std::array<std::int32_t, 14>& mods) {
     SSkillAction& part = data.atOnce;
     if (data.flags & (SkillFlag::Attack | SkillFlag::Guard)) {
         const std::size_t first = data.flags & SkillFlag::Attack ? 0 : 4;
@@ -184,20 +187,20 @@ void ApplyEnchant(SSkillData& data, const SEnchantEffect& effect) {
         Scale(share, effect.shortMods[1]);
     }
     Add(data.headCountChange, effect.shortMods[2]);
-    ApplyEnchantToPart(data.opponent, effect.skillMods1, effect.skillShortMods1);
-    ApplyEnchantToPart(data.own, effect.skillMods2, effect.skillShortMods2);
-    Add(data.own.shorts[15], effect.sharedShortMods[9]);
-    ApplyEnchantToPartC(data, effect.sharedMods);
+    ApplyEnchantToPart(data.opponent, effect.opponentMods, effect.opponentShortMods);
+    ApplyEnchantToPart(data.own, effect.ownMods, effect.ownShortMods);
+    Add(data.own.duration, effect.sharedShortMods[9]);
+    ApplyEnchantAtOnce(data, effect.sharedMods);
     for (std::size_t i = 0; i < data.guardRates.size(); ++i) {
         std::int16_t& value = data.guardRates[i];
         Add(value, value > 0 ? effect.sharedShortMods[i] : 0);
         value = std::max<std::int16_t>(value, 0);
     }
     if (const std::int16_t* const rate = FindRate(data.flags, effect.rateMods.data())) {
-        Scale(data.rate, *rate);
+        Scale(data.charges, *rate);
     }
-    Scale(data.rate, effect.rateMods[3]);
-    LimitCharges(data.rate);
+    Scale(data.charges, effect.rateMods[3]);
+    LimitCharges(data.charges);
 }
 
 void ApplyScale(SSkillData& data, std::int16_t percent) {
@@ -210,11 +213,14 @@ void ApplyScale(SSkillData& data, std::int16_t percent) {
             Scale(value, percent, Percent);
         }
     };
-    scale(data.opponent.attack1, data.opponent.attack2, data.opponent.defence1, data.opponent.defence2,
-          data.opponent.amplifier);
-    scaleAll(data.opponent.shorts);
-    scale(data.own.attack1, data.own.attack2, data.own.defence1, data.own.defence2, data.own.amplifier);
-    scaleAll(Places<0, 15>(data.own.shorts));
+    const auto scalePart = [&](SSkillPart& part) {
+        scale(part.attack1, part.attack2, part.defence1, part.defence2, part.amplifier, part.limitExtension,
+              part.weakness, part.resistance);
+        scaleAll(part.guardRates);
+    };
+    scalePart(data.opponent);
+    scalePart(data.own);
+    scaleAll(data.own.audiencePercents);
     SSkillAction& part = data.atOnce;
     scale(part.power1, part.power2, part.heal, part.healPercent, part.execute, part.flatGuard1, part.flatGuard2,
           part.guardPercent1, part.guardPercent2);
@@ -243,7 +249,7 @@ HRESULT CSkillInfo::Recalc(const CEnchantCtrl* enchants) {
         ApplyEnchant(data, effect);
     }
     if (data.flags & SkillFlag::Song) {
-        ApplyScale(data, scale1);
+        ApplyScale(data, songPercent);
     }
     return S_OK;
 }
@@ -266,34 +272,34 @@ void CSkillInfo::ApplyCharacterModifiers(const SSkillModifier& m) {
         AddPercent(value, rate);
     };
     if (data.flags & SkillFlag::Attack) {
-        change(part.power1, m.plus1, m.rate1);
-        change(part.power2, m.plus2, m.rate2);
+        change(part.power1, m.attackPower1, m.attackPower1Percent);
+        change(part.power2, m.attackPower2, m.attackPower2Percent);
     }
     if (data.flags & SkillFlag::Guard) {
-        change(part.power1, m.plus3, m.rate3);
-        change(part.power2, m.plus4, m.rate4);
+        change(part.power1, m.guardPower1, m.guardPower1Percent);
+        change(part.power2, m.guardPower2, m.guardPower2Percent);
     }
     if (part.heal > 0) {
-        change(part.heal, m.plus5, m.rate5);
+        change(part.heal, m.healPower, m.healPowerPercent);
     }
     if (part.flatGuard1 > 0 || part.guardPercent1 > 0) {
-        Add(part.flatGuard1, m.plus6);
-        Add(part.guardPercent1, m.rate6);
+        Add(part.flatGuard1, m.flatGuard1);
+        Add(part.guardPercent1, m.guardPercent1);
     }
     if (part.flatGuard2 > 0 || part.guardPercent2 > 0) {
-        Add(part.flatGuard2, m.plus7);
-        Add(part.guardPercent2, m.rate7);
+        Add(part.flatGuard2, m.flatGuard2);
+        Add(part.guardPercent2, m.guardPercent2);
     }
     for (std::size_t i = 0; i < data.guardRates.size(); ++i) {
-        Add(data.guardRates[i], data.guardRates[i] > 0 ? m.percent[i] : 0);
-        Add(data.guardRates[i], m.extra[i]);
+        Add(data.guardRates[i], data.guardRates[i] > 0 ? m.guardRates[i] : 0);
+        Add(data.guardRates[i], m.extraGuardRates[i]);
     }
-    Add(data.own.shorts[15], m.points1);
+    Add(data.own.duration, m.duration);
     for (std::int16_t& share : data.shareChanges) {
-        AddPercent(share, m.permille1);
+        AddPercent(share, m.shareChangesPercent);
     }
-    Add(data.headCountChange, m.points2);
-    Add(data.approvalChange, m.points3);
-    AddPercent(data.rate, m.permille2);
-    LimitCharges(data.rate);
+    Add(data.headCountChange, m.headCountChange);
+    Add(data.approvalChange, m.approvalChange);
+    AddPercent(data.charges, m.chargesPercent);
+    LimitCharges(data.charges);
 }

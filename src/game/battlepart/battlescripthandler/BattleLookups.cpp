@@ -1,4 +1,4 @@
-#include "battlescripthandler/BattleActions.h"
+#include "battlescripthandler/BattleLookups.h"
 
 #include <algorithm>
 
@@ -131,7 +131,7 @@ std::int32_t BtlScriptGetActionKindMask(const CCharSkillData* slot) {
 }
 
 std::int32_t BtlScriptGetActionAttackKind(const CCharSkillData* slot) {
-    return HoldsSkill(slot) ? GetStyle(slot->skill.data) : 0;
+    return HoldsSkill(slot) ? slot->skill.data.owner : 0;
 }
 
 std::int32_t BtlScriptComparePowers(const CCharSkillData* slot) {

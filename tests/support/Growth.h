@@ -1,0 +1,17 @@
+// Growth tables for tests that only need levels with some HP.
+#pragma once
+
+#include <initializer_list>
+
+#include "charinfo/CharTables.h"
+
+/// A level for each of them, from the first one on.
+inline CCharGrowthTable MakeGrowth(std::initializer_list<std::int32_t> mostHp) {
+    CCharGrowthTable table;
+    for (const std::int32_t hp : mostHp) {
+        SCharGrowth& row = table.emplace_back();
+        row.level = static_cast<std::int16_t>(table.size());
+        row.maxHp = hp;
+    }
+    return table;
+}
