@@ -318,7 +318,7 @@ void CTWork_Record::OnPage(const GsUIF::SItemNotify& notify) {
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             break;
         case ItemEvent::Clicked:
         case ItemEvent::Decided:
@@ -339,7 +339,7 @@ void CTWork_Record::OnReturn(const GsUIF::SItemNotify& notify) {
     }
     m_returnLook = ButtonLookAfter(notify.event).value_or(m_returnLook);
     if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
-        PlaySystemSe(SystemSe::FocusMoved);
+        PlayFocusSe();
     }
 }
 

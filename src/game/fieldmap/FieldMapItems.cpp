@@ -38,10 +38,8 @@ void CTWork_FieldMap::SetInputEnable(bool enable) {
 }
 
 void CTWork_FieldMap::EnableItems(bool enable) {
-    const bool wasQuiet = std::exchange(m_isQuiet, true);
     m_areItemsEnabled = enable;
     m_root->Enable(enable && m_isInputEnabled);
-    m_isQuiet = wasQuiet;
 }
 
 void CTWork_FieldMap::ShowMarkers(std::size_t place, Mode mode, Mode others) {
@@ -50,20 +48,19 @@ void CTWork_FieldMap::ShowMarkers(std::size_t place, Mode mode, Mode others) {
     }
 }
 
-/// On the map, not while a place is open.
+/// On the map, not while a place is open. What changes by itself is no choice of the player's.
 void CTWork_FieldMap::Highlight(std::optional<std::size_t> place) {
-    if (!m_isPlaceOpen && !m_isQuiet) {
+    if (!m_isPlaceOpen && !GsUIF::TheUIControl.IsQuiet()) {
         ShowMarkers(place.value_or(m_places.size()), Mode::Focused, Mode::Normal);
     }
 }
 
 /// Who uses keys goes on where he was.
 void CTWork_FieldMap::FocusList() {
-    const std::optional<std::size_t> remembered = std::exchange(m_rememberedPlace, std::nullopt);
     if (m_byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else if (!m_places.empty()) {
-        m_places[remembered.value_or(m_place)].button->SetFocus(false);
+    } else if (!m_places.empty() && !GsUIF::TheUIControl.GetFocusItem()) {
+        m_places[m_place].button->SetFocus(false);
     }
 }
 
@@ -94,12 +91,10 @@ void CTWork_FieldMap::OnPlaceButton(std::size_t number, const GsUIF::SItemNotify
         SetColour(place.largeLabel, look);
     }
     if (IsFocused(notify.event)) {
-        PlaySystemSe(SystemSe::FocusMoved);
+        PlayFocusSe();
         Highlight(number);
-        m_rememberedPlace = number;
     } else if (notify.event == ItemEvent::FocusLost) {
         Highlight(std::nullopt);
-        m_rememberedPlace = m_isQuiet ? m_rememberedPlace : std::nullopt;
     } else if (IsDecided(notify.event)) {
         m_byMouse = notify.event == ItemEvent::Clicked;
         OpenPlace(number);
@@ -112,7 +107,7 @@ void CTWork_FieldMap::OnEventButton(std::size_t number, CFieldMapPlaceInfoDraw::
     icon.look = GetLook(notify.event, icon.look);
     if (IsFocused(notify.event)) {
         constexpr float Bright = 0.5f;
-        PlaySystemSe(SystemSe::FocusMoved);
+        PlayFocusSe();
         Highlight(number);
         m_iconBlink.SetPhase(Bright);
     } else if (notify.event == ItemEvent::FocusLost) {
@@ -149,5 +144,6 @@ void CTWork_FieldMap::ClosePlace() {
         place.marker.EnableIcons(true);
         place.button->Enable(true);
     }
+    m_places[m_place].button->SetFocus(false);
     SetState(State::SlideListIn);
 }

@@ -114,7 +114,6 @@ private:
     int OnFunctionEvent(const STaskEvent& event);
 
     // The buttons (FieldMapItems.cpp).
-    /// What changes by itself is no choice of the player's.
     void EnableItems(bool enable);
     void ShowMarkers(std::size_t place, Mode mode, Mode others);
     void Highlight(std::optional<std::size_t> place);
@@ -156,9 +155,7 @@ private:
     CCircularBlinkMotion m_iconBlink, m_gaugeBlink;
 
     bool m_isInputEnabled = false, m_areItemsEnabled = false;
-    bool m_isQuiet = false;      ///< The focus moves, but the player didn't do it.
-    bool m_isPlaceOpen = false;  ///< Its events are offered.
-    std::optional<std::size_t> m_rememberedPlace;
+    bool m_isPlaceOpen = false;               ///< Its events are offered.
     std::size_t m_place = 0;                  ///< The chosen one.
     const SFieldMapEvent* m_event = nullptr;  ///< The chosen one.
 

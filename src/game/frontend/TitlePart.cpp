@@ -93,7 +93,6 @@ private:
     Choice m_focused = Choice::NewGame;                ///< Now, or last.
     std::optional<SSaveDataWindowParam> m_saveWindow;  ///< From when it opens until its outcome is known.
     bool m_isEpilogue = false;                         ///< What the save screen is open for.
-    bool m_isQuiet = false;                            ///< The focus moves, but the player didn't do it.
 };
 
 /// The lighthouse burns once its story has been told.
@@ -129,9 +128,7 @@ bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& no
     using GsUIF::ItemEvent;
     if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
         m_focused = static_cast<Choice>(notify.item->GetId());
-        if (!m_isQuiet) {
-            PlaySystemSe(SystemSe::FocusMoved);
-        }
+        PlayFocusSe();
     } else if (notify.event == ItemEvent::Clicked || notify.event == ItemEvent::Decided) {
         PlaySystemSe(SystemSe::Decide);
         m_chosen = static_cast<Choice>(notify.item->GetId());
@@ -212,9 +209,7 @@ void CTWork_Title::KeepFocus() {
     if (GetButton(m_focused).HasFocus() || m_isOver || TheAppState.mouseMode || TaskIsQuitDialogActive()) {
         return;
     }
-    m_isQuiet = true;
-    GetButton(GetButton(m_focused).IsUsable() ? m_focused : Choice::NewGame).SetFocus(false);
-    m_isQuiet = false;
+    GetButton(GetButton(m_focused).IsUsable() ? m_focused : Choice::NewGame).SetFocusQuietly();
 }
 
 STaskResult CTWork_Title::Step(CTaskInfo& root) {

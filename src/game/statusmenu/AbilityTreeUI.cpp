@@ -211,7 +211,7 @@ bool CAbilityTreeUI::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify&
         case ItemEvent::FocusByKeys:
             m_isMouseUsed = notify.event == ItemEvent::FocusByMouse;
             m_focus = node;
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             if (!m_isMouseUsed) {
                 ScrollTo(node);
             }

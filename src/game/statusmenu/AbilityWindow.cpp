@@ -171,7 +171,7 @@ bool CAbilityWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify&
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             break;
         case ItemEvent::Clicked:
         case ItemEvent::Decided:

@@ -224,7 +224,7 @@ bool CTWork_TargetMember::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNo
         case ItemEvent::FocusByKeys:
             m_focus = place;
             m_hasFocus = true;
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             break;
         case ItemEvent::FocusLost:
             m_hasFocus = false;

@@ -149,24 +149,17 @@ void CItemWindow::UpdateCount() {
 
 // The focus.
 
-void CItemWindow::FocusButton(std::uint16_t id) {
-    m_isQuiet = true;
-    m_buttons.Focus(id);
-    m_isQuiet = false;
-}
-
 /// An empty list leaves it to the tabs.
 void CItemWindow::FocusFirst() {
     if (m_menu.byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
     } else if (!m_list.FocusFirst()) {
-        FocusButton(TabId(m_tab));
+        m_buttons.Focus(TabId(m_tab));
     }
 }
 
 void CItemWindow::Pause(Step step) {
     m_step = step;
-    m_pausedButton = m_focusedButton;
     m_list.Pause();
     m_items->Enable(false);
 }
@@ -176,10 +169,9 @@ void CItemWindow::Resume() {
     m_guide = nullptr;
     m_items->Enable(true);
     m_list.Resume();
-    if (m_menu.byMouse || m_list.HasFocus()) {
-        return;
+    if (!m_menu.byMouse && !GsUIF::TheUIControl.GetFocusItem()) {
+        m_buttons.Focus(TabId(m_tab));
     }
-    FocusButton(m_pausedButton && m_buttons.IsUsable(*m_pausedButton) ? *m_pausedButton : TabId(m_tab));
 }
 
 void CItemWindow::ShowGuide() {
@@ -195,14 +187,10 @@ void CItemWindow::ShowGuide() {
 
 bool CItemWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify& notify) {
     const std::uint16_t id = notify.item->GetId();
-    if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
-        m_focusedButton = id;
+    const bool isFocused = notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys;
+    if (isFocused && !GsUIF::TheUIControl.IsQuiet()) {
         m_menu.byMouse = notify.event == ItemEvent::FocusByMouse;
-        if (!m_isQuiet) {
-            PlaySystemSe(SystemSe::FocusMoved);
-        }
-    } else if (notify.event == ItemEvent::FocusLost) {
-        m_focusedButton.reset();
+        PlaySystemSe(SystemSe::FocusMoved);
     }
     if (m_buttons.OnNotify(notify)) {
         m_menu.byMouse = notify.event == ItemEvent::Clicked;
@@ -254,7 +242,7 @@ HRESULT CItemWindow::HandlePlayer(StatusMenuPageEnd& end) {
     if (TheInput.IsButtonPushed(Button::Cancel) && isInList) {
         m_menu.byMouse = false;
         PlaySystemSe(SystemSe::Cancel);
-        FocusButton(TabId(m_tab));
+        m_buttons.Focus(TabId(m_tab));
     } else if (TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
         return GoBack(end);
     } else if (isInList && TheInput.IsButtonPushed(Button::Menu) && HasDetails(m_list.GetFocused())) {
@@ -277,7 +265,7 @@ HRESULT CItemWindow::GoBack(StatusMenuPageEnd& end) {
         PlaySystemSe(SystemSe::Cancel);
         SetDiscardMode(false);
         if (!m_menu.byMouse) {
-            FocusButton(BeginDiscarding);
+            m_buttons.Focus(BeginDiscarding);
         }
         return S_OK;
     }

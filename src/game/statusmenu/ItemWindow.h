@@ -56,7 +56,6 @@ private:
     void UpdateDetailsIcon();
     bool HasDetails(std::optional<std::size_t> row) const;
     void FocusFirst();
-    void FocusButton(std::uint16_t id);
     /// While a dialog is open the focus waits.
     void Pause(Step step);
     void Resume();
@@ -110,8 +109,8 @@ private:
     bool m_isUsedByOpener = false;
 
     std::optional<std::size_t> m_decided;  ///< The row that the player has just chosen.
-    std::optional<std::uint16_t> m_decidedButton, m_focusedButton, m_pausedButton;
-    bool m_isQuiet = false, m_isDetailsLit = false;
+    std::optional<std::uint16_t> m_decidedButton;
+    bool m_isDetailsLit = false;
     const SControlGuideEntry* m_guide = nullptr;  ///< The hints that are shown.
     std::array<SBadge, 4> m_badges;
     CCircularBlinkMotion m_newMark;

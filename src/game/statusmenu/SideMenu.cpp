@@ -98,7 +98,7 @@ bool CSideMenu::OnNotify(GsUIF::CItem& /*root*/, const GsUIF::SItemNotify& notif
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             break;
         case ItemEvent::Clicked:
         case ItemEvent::Decided:

@@ -13,7 +13,7 @@ public:
         std::uint16_t id = 0;
         RECT place;    ///< Below the parent.
         RECT caption;  ///< In the middle of the button.
-        std::uint32_t flags = GsUIF::ItemFlag::Selectable;
+        std::uint32_t flags = GsUIF::ItemFlag::Selectable | GsUIF::ItemFlag::WalkStopIfFirst;
         GsUIF::SItemLinks links{.up = GsUIF::ItemLink::Previous,
                                 .down = GsUIF::ItemLink::Next,
                                 .left = GsUIF::ItemLink::Stay,
@@ -33,7 +33,8 @@ public:
     bool IsUsable(std::uint16_t id) const;
     /// Its caption is lit.
     void SetChosen(std::uint16_t id, bool chosen) { Find(id).isChosen = chosen; }
-    void Focus(std::uint16_t id) const { Find(id).item->SetFocus(false); }
+    /// Without a sound.
+    void Focus(std::uint16_t id) const { Find(id).item->SetFocusQuietly(); }
 
     /// True when the player has decided on a button.
     bool OnNotify(const GsUIF::SItemNotify& notify);

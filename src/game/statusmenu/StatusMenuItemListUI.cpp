@@ -133,9 +133,7 @@ bool CSmItemListUI::ScrollBelowFocus(std::int32_t top, bool byMouse) {
     *m_byMouse = byMouse;
     PlaySystemSe(SystemSe::Decide);
     if (focus) {
-        m_isQuiet = true;
-        FocusPlace(*focus - before + GetTopRow(), byMouse);
-        m_isQuiet = false;
+        FocusPlace(*focus - before + GetTopRow());
     }
     return true;
 }
@@ -163,9 +161,7 @@ bool CSmItemListUI::Focus(std::size_t row) {
     if (m_names.empty()) {
         return false;
     }
-    m_isQuiet = true;
-    FocusPlace(std::min(row, m_names.size() - 1), false);
-    m_isQuiet = false;
+    FocusPlace(std::min(row, m_names.size() - 1));
     return m_focus.has_value();
 }
 
@@ -185,11 +181,11 @@ void CSmItemListUI::DropFocus() {
     TellFocus();
 }
 
-void CSmItemListUI::FocusPlace(std::size_t place, bool byMouse) {
+void CSmItemListUI::FocusPlace(std::size_t place) {
     const std::int32_t line = static_cast<std::int32_t>(place / GetColumns());
     DropFocus();
     ScrollTo(std::clamp(m_top, line - m_layout.rows + 1, line));
-    GetCell(place - GetTopRow())->SetFocus(byMouse);
+    GetCell(place - GetTopRow())->SetFocusQuietly();
 }
 
 void CSmItemListUI::TellFocus() {
@@ -205,11 +201,12 @@ void CSmItemListUI::Resume() {
     if (!m_isPaused) {
         return;
     }
-    m_isPaused = false;
-    m_item->Enable(true);
     SetLook(SmRowLook::Calm);
     const std::optional<std::size_t> focus = std::exchange(m_focus, std::nullopt);
+    m_isPaused = false;
+    m_item->Enable(true);
     if (*m_byMouse) {
+        DropFocus();
         GsUIF::TheUIControl.InvalidateHover();
     } else if (focus && Focus(*focus)) {
         return;
@@ -236,7 +233,9 @@ void CSmItemListUI::OnNavigate(GsUIF::CItem& /*list*/, GsUIF::SItemNavigation& n
                                                                         : columns;
     const std::size_t target = (*m_focus + step) % count;
     if (target != *m_focus) {
-        FocusPlace(target, false);
+        *m_byMouse = false;
+        FocusPlace(target);
+        PlaySystemSe(SystemSe::FocusMoved);
     }
     navigation.target = GsUIF::TheUIControl.GetFocusItem();
 }
@@ -259,12 +258,12 @@ void CSmItemListUI::OnCell(std::size_t place, const GsUIF::SItemNotify& notify) 
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
-            *m_byMouse = notify.event == ItemEvent::FocusByMouse;
-            m_focus = place;
-            SetLook(SmRowLook::Focused);
-            if (!m_isQuiet) {
+            if (!GsUIF::TheUIControl.IsQuiet()) {
+                *m_byMouse = notify.event == ItemEvent::FocusByMouse;
                 PlaySystemSe(SystemSe::FocusMoved);
             }
+            m_focus = place;
+            SetLook(SmRowLook::Focused);
             TellFocus();
             break;
         case ItemEvent::Pressed:

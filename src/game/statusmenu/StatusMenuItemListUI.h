@@ -100,7 +100,7 @@ private:
     /// What has the focus stays where it is on the screen.
     bool ScrollBelowFocus(std::int32_t top, bool byMouse);
     void DropFocus();
-    void FocusPlace(std::size_t place, bool byMouse);
+    void FocusPlace(std::size_t place);
     void TellFocus();
     void UpdateView();
     void SetLook(SmRowLook look);
@@ -117,7 +117,7 @@ private:
     std::int32_t m_top = 0;                     ///< The first line in view.
     std::optional<std::size_t> m_focus;
     SmRowLook m_look = SmRowLook::Calm;
-    bool m_isQuiet = false, m_isMoving = false, m_isPaused = false;
+    bool m_isMoving = false, m_isPaused = false;
     CSmScrollBar m_bar;
     GsUIF::CItemOwner m_item;  ///< Goes first: its cells still tell what happens to them.
 };

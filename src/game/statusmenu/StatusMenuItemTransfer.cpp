@@ -258,7 +258,7 @@ bool CTWork_ItemTransfer::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNo
     const std::uint16_t id = notify.item->GetId();
     const bool isFocused = notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys;
     if (isFocused) {
-        PlaySystemSe(SystemSe::FocusMoved);
+        PlayFocusSe();
     }
     if (id == Increase || id == Decrease) {
         m_lit = isFocused ? id : notify.event == ItemEvent::FocusLost ? std::uint16_t{Cancel} : m_lit;

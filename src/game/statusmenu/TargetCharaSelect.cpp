@@ -52,7 +52,7 @@ bool CTargetCharaSelect::OnNotify(GsUIF::CItem& /*root*/, const GsUIF::SItemNoti
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
             m_pointed = notify.item->GetId();
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             break;
         case ItemEvent::FocusLost:
             m_pointed.reset();

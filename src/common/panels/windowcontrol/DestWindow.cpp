@@ -170,8 +170,7 @@ private:
     const TaskSlot* m_tray = nullptr;
     bool m_isInputActive = false;
     bool m_isInputAllowed = true;
-    GsUIF::CItem* m_lastFocus = nullptr;  ///< While there is no input.
-    bool m_skip = false;                  ///< The animations.
+    bool m_skip = false;  ///< The animations.
 
     CSTexture m_image;
     std::unique_ptr<CVTexture> m_texture;
@@ -409,20 +408,10 @@ GsUIF::CItem* CTWork_Dest::GetEdgeButton(bool first) const {
     return found;
 }
 
-/// The choice that has the focus gets it back when the player returns from a menu.
 void CTWork_Dest::UpdateInput() {
-    if (!m_items) {
-        return;
-    }
-    const bool enable =
-        m_isInputActive && m_isInputAllowed && m_task->Has(TaskFlag::Active) && m_task->Has(TaskFlag::Visible);
-    GsUIF::CItem* const focus = GsUIF::TheUIControl.GetFocusItem();
-    if (!enable && focus && focus->GetParent() == m_items.Get()) {
-        m_lastFocus = focus;
-    }
-    m_items->Enable(enable);
-    if (enable && m_lastFocus) {
-        std::exchange(m_lastFocus, nullptr)->SetFocus(false);
+    if (m_items) {
+        m_items->Enable(m_isInputActive && m_isInputAllowed && m_task->Has(TaskFlag::Active) &&
+                        m_task->Has(TaskFlag::Visible));
     }
 }
 
@@ -442,7 +431,7 @@ bool CTWork_Dest::OnNotify(GsUIF::CItem& /*container*/, const GsUIF::SItemNotify
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
             button.look = Look::Focused;
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             break;
         case ItemEvent::Pressed:
             button.look = Look::Pressed;

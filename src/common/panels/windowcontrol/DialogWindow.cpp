@@ -93,7 +93,6 @@ HRESULT CDialogWindow::Create() {
     }
     TRY(m_glyphs.Init(TheGraphics, {{GlyphTextureEdge}}));
     TRY(CreateContent());
-    m_items->Enable(false);
     if (!m_behaviour.silent) {
         PlaySystemSe(SystemSe::DialogOpens);
     }
@@ -186,6 +185,7 @@ HRESULT CDialogWindow::CreateItems(const GsUIF::SItemLinks& links, std::uint16_t
     using namespace GsUIF;
     TRY(TheUIControl.CreateItem(m_items, nullptr,
                                 {.id = GetFreeItemId(),
+                                 .flags = ItemFlag::Disabled,  // until it is open
                                  .x = m_rect.left,
                                  .y = m_rect.top,
                                  .links = links,
@@ -207,7 +207,7 @@ HRESULT CDialogWindow::CreateItems(const GsUIF::SItemLinks& links, std::uint16_t
 bool CDialogWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify& notify) {
     using GsUIF::ItemEvent;
     if (notify.event == ItemEvent::FocusByMouse || notify.event == ItemEvent::FocusByKeys) {
-        PlaySystemSe(SystemSe::FocusMoved);
+        PlayFocusSe();
     }
     if (notify.item->GetId() == m_checkBoxId) {
         OnCheckBox(notify);

@@ -42,7 +42,6 @@ private:
 
     HRESULT CreateContent() override;
     HRESULT CreateButtons(std::int32_t width);
-    void FocusDefault();
     void Wait() override;
     void OnClosing() override;
     void OnButton(const GsUIF::SItemNotify& notify) override;
@@ -61,7 +60,6 @@ private:
     const POINT m_cursorReturn;
     bool m_isMouseUsed;
     bool m_isAnswered = false;
-    bool m_isFocusDue;
 
     CTextField m_text;
     std::array<SButton, MaxButtons> m_buttons;
@@ -81,7 +79,6 @@ CTWork_QueryDialog::CTWork_QueryDialog(const SQueryDialogParam& query, std::int3
         m_labels[n] = query.labels[n].empty() ? DefaultLabels[n] : query.labels[n];
     }
     m_query.defaultButton = query.defaultButton <= query.buttonCount ? query.defaultButton : 0;
-    m_isFocusDue = m_query.defaultButton > 0 && !m_isMouseUsed;
 }
 
 // Building it.
@@ -129,7 +126,11 @@ HRESULT CTWork_QueryDialog::CreateButtons(std::int32_t width) {
         x += width + ButtonDistance;
     }
     if (m_query.defaultButton > 0) {
-        CursorGlideToRect(GetItem(static_cast<std::uint16_t>(standard)));
+        GsUIF::CItem* const button = GetItem(static_cast<std::uint16_t>(standard));
+        CursorGlideToRect(button);
+        if (!m_isMouseUsed) {
+            button->SetFocus(false);
+        }
     } else {
         CursorGlideStart(GetRect().left + GetRect().Width() / 2, GetRect().top + GetRect().Height() / 2);
     }
@@ -138,19 +139,7 @@ HRESULT CTWork_QueryDialog::CreateButtons(std::int32_t width) {
 
 // The player's answer.
 
-/// The default button gets the focus as soon as it may have it: the player may be asked whether to quit first.
-void CTWork_QueryDialog::FocusDefault() {
-    GsUIF::CItem* const button = GetItem(static_cast<std::uint16_t>(m_query.defaultButton - 1));
-    if (button->IsUsable()) {
-        button->SetFocus(false);
-        m_isFocusDue = false;
-    }
-}
-
 void CTWork_QueryDialog::Wait() {
-    if (m_isFocusDue) {
-        FocusDefault();
-    }
     const bool isDeaf = TaskIsQuitDialogActive() && !m_query.owner;
     if (isDeaf || !m_query.canCancel || GsUIF::TheUIControl.IsCaptured() ||
         !TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {

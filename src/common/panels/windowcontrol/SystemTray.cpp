@@ -264,10 +264,12 @@ bool CTWork_SystemTray::OnNotify(GsUIF::CItem& /*item*/, const GsUIF::SItemNotif
     using GsUIF::ItemEvent;
     const auto id = static_cast<ButtonId>(notify.item->GetId());
     switch (notify.event) {
+        case ItemEvent::ChildGetsFocus:
+            return GsUIF::TheUIControl.IsQuiet();  // after a menu, Enter reads on
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
             m_hiding.Delay(false);
-            PlaySystemSe(SystemSe::FocusMoved);
+            PlayFocusSe();
             break;
         case ItemEvent::Pressed:
             m_pressed = id;

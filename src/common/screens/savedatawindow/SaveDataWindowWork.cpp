@@ -226,7 +226,7 @@ STaskResult CTWork_SaveDataWindow::Step(CTaskInfo& task) {
                 m_state = State::Input;
                 m_items->Enable(true);
                 if (!m_byMouse) {
-                    FocusQuietly(FirstSlot);
+                    m_items->FindChild(FirstSlot)->SetFocusQuietly();
                 }
             }
             break;
@@ -268,16 +268,6 @@ void CTWork_SaveDataWindow::Leave(bool mayBeBlack) {
 void CTWork_SaveDataWindow::ReturnToInput() {
     m_state = State::Input;
     m_items->Enable(true);
-    FocusQuietly(m_focused);
-}
-
-void CTWork_SaveDataWindow::FocusQuietly(std::uint16_t id) {
-    GsUIF::CItem* const item = m_items->FindChild(id);
-    if (item && item->IsUsable()) {
-        m_isQuiet = true;
-        item->SetFocus(m_byMouse);
-        m_isQuiet = false;
-    }
 }
 
 // Pages and modes.
@@ -397,9 +387,7 @@ bool CTWork_SaveDataWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItem
         case ItemEvent::FocusByKeys:
             m_focused = id;
             SetHelpText(id);
-            if (!m_isQuiet) {
-                PlaySystemSe(SystemSe::FocusMoved);
-            }
+            PlayFocusSe();
             break;
         case ItemEvent::FocusLost:
             m_isPressed[id] = false;

@@ -92,7 +92,6 @@ private:
     std::u16string GetHelpText(std::uint16_t id);
     std::u16string GetPageRange(std::int32_t page) const;
     void ReturnToInput();
-    void FocusQuietly(std::uint16_t id);
     void Leave(bool mayBeBlack);
     /// True at the end.
     bool Animate();
@@ -148,7 +147,6 @@ private:
     GsUIF::CItemOwner m_items;
     std::array<bool, ItemCount> m_isPressed{};
     std::uint16_t m_focused = FirstSlot;  ///< The one that had the focus last.
-    bool m_isQuiet = false;
 
     std::array<CSaveDataInfo2, SaveArt::PageCount * SlotsOnPage> m_records;
     std::array<CSaveDataContent, SlotsOnPage> m_contents;

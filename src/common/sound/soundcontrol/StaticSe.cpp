@@ -6,6 +6,7 @@
 #include "soundcontrol/SoundControl.h"
 #include "systemoption/SystemInf.h"
 #include "user/pelariaudio/PelariAudioPlayer.h"
+#include "userinterface/UIFControl.h"
 
 namespace {
 
@@ -21,6 +22,12 @@ bool PlaySystemSe(std::uint32_t number) {
     }
     StaticSePlay(number, false);
     return true;
+}
+
+void PlayFocusSe() {
+    if (!GsUIF::TheUIControl.IsQuiet()) {
+        PlaySystemSe(SystemSe::FocusMoved);
+    }
 }
 
 void StaticSeLoad() {

@@ -13,6 +13,8 @@ inline constexpr std::uint32_t Saved = 15, Load = 16;
 
 /// False for an unknown number.
 bool PlaySystemSe(std::uint32_t number);
+/// For who gets the focus: nothing is heard when the player didn't move it.
+void PlayFocusSe();
 
 void StaticSeLoad();
 void StaticSeRelease();

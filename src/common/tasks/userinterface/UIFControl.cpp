@@ -144,6 +144,9 @@ bool CControl::SetFocusItem(CItem* item, bool byMouse) {
         LogFail(E_INVALIDARG);
         return false;
     }
+    if (item && LetWait(*item)) {
+        return false;
+    }
     const std::shared_ptr<CItem> next = item && item->IsUsable() ? item->shared_from_this() : nullptr;
     if (next.get() == m_focus) {
         return true;
@@ -154,6 +157,49 @@ bool CControl::SetFocusItem(CItem* item, bool byMouse) {
         return false;
     }
     return !next || GiveFocus(*next, old.get(), byMouse);
+}
+
+bool CControl::SetFocusQuietly(CItem& item) {
+    const bool wasQuiet = std::exchange(m_isQuiet, true);
+    const bool isSet = SetFocusItem(&item, false);
+    m_isQuiet = wasQuiet;
+    return isSet;
+}
+
+void CControl::CoverFocus() {
+    if (!m_focus || m_focus->IsUsable()) {
+        return;
+    }
+    const std::shared_ptr<CItem> item = m_focus->shared_from_this();
+    const bool wasQuiet = std::exchange(m_isQuiet, true);
+    item->KillFocus();
+    m_isQuiet = wasQuiet;
+    if (!m_focus) {
+        LetWait(*item);
+    }
+}
+
+bool CControl::LetWait(CItem& item) {
+    const bool canHaveIt = (item.GetFlags() & ItemFlag::Selectable) && !(item.GetFlags() & ItemFlag::Disabled);
+    if (!canHaveIt || item.IsUsable()) {
+        return false;
+    }
+    CItem* cover = item.m_parent;
+    while (cover && !(cover->GetFlags() & ItemFlag::Disabled)) {
+        cover = cover->m_parent;
+    }
+    if (!cover && item.m_param.ownerLayer) {
+        return false;
+    }
+    (cover ? cover->m_waiting : m_waiting[item.m_layer]) = item.weak_from_this();
+    return true;
+}
+
+void CControl::ReturnFocus(std::weak_ptr<CItem>& waiting) {
+    const std::shared_ptr<CItem> item = std::exchange(waiting, {}).lock();
+    if (item && item->IsAttached() && !LetWait(*item) && !m_focus) {
+        SetFocusQuietly(*item);
+    }
 }
 
 // Whoever is asked may do anything: destroy the items, or give the focus to another one.
@@ -228,14 +274,11 @@ bool CControl::ChangeLayer(OwnerToken owner, bool up) {
         return false;
     }
     up ? ++layer : --layer;
-    DropInactiveFocus();
-    return true;
-}
-
-void CControl::DropInactiveFocus() {
-    if (m_focus && !m_focus->IsInActiveLayer()) {
-        m_focus->KillFocus();
+    CoverFocus();
+    if (!up) {
+        ReturnFocus(m_waiting[m_layer]);
     }
+    return true;
 }
 
 HRESULT CControl::AcquireOwner(OwnerToken& token) {
@@ -244,6 +287,7 @@ HRESULT CControl::AcquireOwner(OwnerToken& token) {
     }
     m_owner = ++m_lastOwner;
     token = m_owner;
+    CoverFocus();
     return S_OK;
 }
 
@@ -255,6 +299,7 @@ HRESULT CControl::ReleaseOwner(OwnerToken token) {
         return LogFail(E_INVALIDARG);
     }
     m_owner = 0;
+    ReturnFocus(m_waiting[m_layer]);
     return S_OK;
 }
 

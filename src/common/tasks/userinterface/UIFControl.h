@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 
 #include "base/Result.h"
@@ -50,6 +51,9 @@ public:
 
     /// Null, or an item that can't take it, takes the focus from everybody. False when somebody objected.
     bool SetFocusItem(CItem* item, bool byMouse);
+    bool SetFocusQuietly(CItem& item);
+    /// The focus moves, but the player didn't do it: it is taken from what is covered, or given back.
+    bool IsQuiet() const { return m_isQuiet; }
     CItem* GetFocusItem() const { return m_focus; }
     bool BeginCapture(const CItem& item);
     bool EndCapture(const CItem& item);
@@ -60,7 +64,7 @@ public:
     CItem* HitTest(POINT position) const;
 
     // Layers of input: a modal screen pushes one, creates its items, and pops it when it ends. Items of other layers
-    // are deaf meanwhile. New items get the layer of their parent, those without one the current layer.
+    // are deaf meanwhile, and get their focus back. New items get the layer of their parent, else the current one.
     bool PushInputLayer(OwnerToken owner = 0);
     bool PopInputLayer(OwnerToken owner = 0);
     std::uint32_t GetLayer(bool ownerLayer = false) const { return ownerLayer ? m_ownerLayer : m_layer; }
@@ -78,7 +82,12 @@ private:
     HRESULT Attach(std::shared_ptr<CItem> item, CItem* parent);
     static CItem* HitTest(CItem& item, POINT position);
     bool ChangeLayer(OwnerToken owner, bool up);
-    void DropInactiveFocus();
+    /// Takes the focus from an item that can't have it any more; it waits until the item can.
+    void CoverFocus();
+    /// False for an item that nothing covers.
+    bool LetWait(CItem& item);
+    /// Unless somebody else has it.
+    void ReturnFocus(std::weak_ptr<CItem>& waiting);
     void UpdateMouse(POINT position);
     bool TakeFocus(CItem& old, CItem* next);
     bool GiveFocus(CItem& next, CItem* old, bool byMouse);
@@ -87,6 +96,8 @@ private:
 
     std::shared_ptr<CItem> m_root;
     CItem* m_focus = nullptr;
+    std::map<std::uint32_t, std::weak_ptr<CItem>> m_waiting;  ///< Gets the focus when its layer has the input again.
+    bool m_isQuiet = false;
     bool m_captured = false;
     bool m_hoverInvalid = false;
     std::uint32_t m_layer = 0;

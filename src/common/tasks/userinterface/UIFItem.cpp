@@ -1,7 +1,5 @@
 #include "userinterface/UIFItem.h"
 
-#include <vector>
-
 #include "app/Log.h"
 #include "userinterface/UIFControl.h"
 
@@ -60,24 +58,16 @@ RECT CItem::GetScreenRect() const {
 void CItem::Enable(bool enable) {
     const std::shared_ptr<CItem> keep = shared_from_this();  // who loses the focus may destroy the item
     m_param.flags = enable ? m_param.flags & ~ItemFlag::Disabled : m_param.flags | ItemFlag::Disabled;
-    if (!enable) {
-        KillFocus();
-    }
     UpdateBelow();
+    if (m_control) {
+        enable ? m_control->ReturnFocus(m_waiting) : m_control->CoverFocus();
+    }
 }
 
 /// Tells the items below whether an ancestor disables them.
 void CItem::UpdateBelow() {
-    const bool disabled = IsUnusable();
-    std::vector<std::shared_ptr<CItem>> children;  // a handler may change the map
     for (const auto& [id, child] : m_children) {
-        children.push_back(child);
-    }
-    for (const std::shared_ptr<CItem>& child : children) {
-        child->m_parentDisabled = disabled;
-        if (child->IsUnusable()) {
-            child->KillFocus();
-        }
+        child->m_parentDisabled = IsUnusable();
         child->UpdateBelow();
     }
 }
@@ -98,6 +88,10 @@ bool CItem::IsUsable() const {
 
 bool CItem::SetFocus(bool byMouse) {
     return m_control && m_control->SetFocusItem(this, byMouse);
+}
+
+bool CItem::SetFocusQuietly() {
+    return m_control && m_control->SetFocusQuietly(*this);
 }
 
 bool CItem::KillFocus() {

@@ -175,7 +175,7 @@ public:
     POINT GetScreenPosition() const { return m_screen; }
     RECT GetScreenRect() const;
 
-    /// A disabled item disables what lies below it, and none of them keeps the focus.
+    /// A disabled item disables what lies below it. Which of them had the focus gets it back with the item.
     void Enable(bool enable);
     /// Disabled itself or by an ancestor.
     bool IsUnusable() const;
@@ -183,7 +183,10 @@ public:
     /// Can take the focus.
     bool IsUsable() const;
 
+    /// An item that a disabled one or another layer covers gets the focus as soon as it can have it.
     bool SetFocus(bool byMouse);
+    /// As if it had been there before; see CControl::IsQuiet.
+    bool SetFocusQuietly();
     bool KillFocus();
     bool HasFocus() const;
     /// While captured the focus stays, wherever the mouse goes.
@@ -241,6 +244,7 @@ private:
     POINT m_screen;
     std::uint32_t m_layer = 0;
     bool m_parentDisabled = false;
+    std::weak_ptr<CItem> m_waiting;  ///< Gets the focus when this item is enabled.
     std::unique_ptr<IItemHandler> m_ownHandler;
     IItemHandler* m_handler;
 };

@@ -210,7 +210,53 @@ TEST_F(UIFControl, DisabledContainerDisablesItsItems) {
     EXPECT_TRUE(shielded->IsUsable());
     screen.items->Enable(true);
     EXPECT_TRUE(plain->IsUsable());
-    EXPECT_FALSE(plain->HasFocus());
+}
+
+/// Two covers at once, which go in either order.
+TEST_F(UIFControl, WhatWasCoveredGetsItsFocusBackQuietly) {
+    CItem* const button = AddButton(1);
+    CItem* const other = AddButton(2);
+    OwnerToken token = 0;
+    const std::pair<std::function<void()>, std::function<void()>> covers[] = {
+        {[&] { screen.items->Enable(false); }, [&] { screen.items->Enable(true); }},
+        {[&] { control.PushInputLayer(); }, [&] { control.PopInputLayer(); }},
+        {[&] { EXPECT_EQ(control.AcquireOwner(token), S_OK); }, [&] { EXPECT_EQ(control.ReleaseOwner(token), S_OK); }},
+    };
+    bool wasQuiet = false;
+    screen.answer = [&](const SItemNotify& notify) {
+        wasQuiet = notify.event == ItemEvent::FocusByKeys && control.IsQuiet();
+        return false;
+    };
+    for (const auto& [cover, uncover] : covers) {
+        for (const auto& [coverToo, uncoverToo] : covers) {
+            button->SetFocus(false);
+            EXPECT_FALSE(wasQuiet);
+            cover();
+            if (&cover != &coverToo) {
+                coverToo();
+            }
+            EXPECT_EQ(control.GetFocusItem(), nullptr);
+            uncover();
+            if (&cover != &coverToo) {
+                EXPECT_EQ(control.GetFocusItem(), nullptr);
+                uncoverToo();
+            }
+            EXPECT_TRUE(button->HasFocus());
+            EXPECT_TRUE(wasQuiet);
+            button->KillFocus();
+        }
+    }
+
+    button->SetFocus(false);
+    screen.items->Enable(false);
+    other->SetFocus(false);  // whoever was meant last
+    screen.items->Enable(true);
+    EXPECT_TRUE(other->HasFocus());
+
+    screen.items->Enable(false);
+    control.DestroyItem(other);
+    screen.items->Enable(true);
+    EXPECT_EQ(control.GetFocusItem(), nullptr);
 }
 
 TEST_F(UIFControl, HitsTheShallowestSelectableItem) {
