@@ -60,7 +60,7 @@ double FirstFrameTime(const std::string& command) {
 std::string MeasureFirstFrame() {
     const std::filesystem::path here = std::filesystem::path(ToUtf8(ProgramPath())).parent_path();
     const std::filesystem::path script = here / "first-frame-script";
-    std::ofstream(script) << "1 say .\n";
+    std::ofstream(script) << "draw everything\n1 say .\n";
     const std::string command = "KESTROVA_STORE='" + (here / "../game/store.ini").string() + "' KESTROVA_SCRIPT='" +
                                 script.string() + "' '" + (here / "kestrova").string() + "'";
     double bare = 1e30;

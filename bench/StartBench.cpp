@@ -48,7 +48,7 @@ fs::path ProgramFolder() {
 
 ProgramUse PlayProgram(const std::string& script, const fs::path& store) {
     const fs::path file = fs::temp_directory_path() / ("kestrova-bench-" + std::to_string(getpid()));
-    std::ofstream(file) << script;
+    std::ofstream(file) << "draw everything\n" << script;
     setenv("KESTROVA_SCRIPT", file.c_str(), 1);
     setenv("KESTROVA_STORE", store.c_str(), 1);
     setenv("SDL_VIDEODRIVER", "offscreen", 1);

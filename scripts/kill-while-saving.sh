@@ -9,7 +9,8 @@ times=${2:-100}
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
 cd "$home"
-export SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy KESTROVA_STORE=$home/store.ini KESTROVA_SCRIPT=$home/script
+export SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy LP_NUM_THREADS=0
+export KESTROVA_STORE=$home/store.ini KESTROVA_SCRIPT=$home/script
 export ASAN_OPTIONS=detect_leaks=0
 sed "s|^Install=.*|Install=$home/|" "$build/game/store.ini" >store.ini
 cp "$build/bin/kestrova" .  # its log lies beside it

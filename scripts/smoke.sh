@@ -3,5 +3,5 @@
 set -euo pipefail
 root=$(cd "$(dirname "$0")/.." && pwd)
 game=$root/build/release/game
-SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy KESTROVA_STORE="$game/store.ini" \
+SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy LP_NUM_THREADS=0 KESTROVA_STORE="$game/store.ini" \
     KESTROVA_SCRIPT="$root/scripts/smoke-script" timeout -k 5 60 "$root/build/release/bin/kestrova"

@@ -112,6 +112,9 @@ bool AppFrame(GameWindow& window) {
     if (TheGraphics.GetDevice() == nullptr) {
         return false;
     }
+    if (TheAppState.drawsOnlyWhatIsRead) {
+        TheGraphics.GetDevice()->SkipFrame();  // the last one, which could be read until now
+    }
     AppUpdatePad(TheFrameTimer.GetElapsed(), TheAppState.justActivated);
     ReadInput(window, glideEnded);
     KeepAwake(window, rawElapsed);
@@ -119,7 +122,7 @@ bool AppFrame(GameWindow& window) {
     if (!TheTaskController->Frame()) {
         return false;
     }
-    if (Failed(TheGraphics.Present())) {
+    if (!TheAppState.drawsOnlyWhatIsRead && Failed(TheGraphics.Present())) {
         MayFail(TheGraphics.TestCooperativeLevel());  // the next frame looks after a lost device
     }
     SleepUntilNextFrame();

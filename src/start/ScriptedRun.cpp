@@ -149,6 +149,7 @@ std::unique_ptr<CScriptedRun> CScriptedRun::FromEnvironment() {
     }
     LogSetHandler(KeepLogLine);
     Clock::StartStepping();
+    TheAppState.drawsOnlyWhatIsRead = !run->m_drawsEverything;
     ScriptMessageBoxAnswers(run->m_answers);
     ScriptDialogs([dialogs = run->m_dialogs](Dialog& dialog) { dialogs->Play(dialog); });
     return run;
@@ -169,7 +170,7 @@ bool CScriptedRun::Parse(std::istream& script) {
     return true;
 }
 
-/// "answer yes", "dialog 163 click 1", "until title", "<turn> command ..." or "+<turns> command ...".
+/// "answer yes", "draw everything", "dialog 163 click 1", "until title", "<turn> command ..." or "+<turns> command ...".
 bool CScriptedRun::ParseLine(const Words& words) {
     if (words.size() < 2) {
         return false;
@@ -178,6 +179,10 @@ bool CScriptedRun::ParseLine(const Words& words) {
         const std::optional<int> answer = Find(Answers, words[1]);
         m_answers.push_back(answer.value_or(IDCANCEL));
         return answer.has_value();
+    }
+    if (words[0] == "draw") {
+        m_drawsEverything = true;
+        return words[1] == "everything";
     }
     if (words[0] == "dialog") {
         return m_dialogs->Parse(Words(words.begin() + 1, words.end()));

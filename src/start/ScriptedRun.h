@@ -57,4 +57,5 @@ private:
     std::uint32_t m_rounds = 0;
     std::uint32_t m_lastLine = 0;  ///< Turn of the line read last.
     bool m_ends = false;           ///< The script closes the game itself.
+    bool m_drawsEverything = false;
 };

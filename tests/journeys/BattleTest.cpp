@@ -70,7 +70,7 @@ const Course Courses[] = {
     // Each ends with the window closed at another point.
     {"OthersReact",
      Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
-     ToMenu + Do + Do + Do + StandBy + Hurry +
+     DrawEverything + ToMenu + Do + Do + Do + StandBy + Hurry +
          "until log could react with 還擊\n+1 release Ctrl\n+60 click 650 423\nuntil log - 還擊\n"
          "+30 fullscreen\n+60 fullscreen\n" +
          Hurry + "until log - 燈火斬\n+30 quit\n",

@@ -93,7 +93,7 @@ constexpr std::string_view Interrupt = "+1 click 471 337\n", NextFloor = "+1 cli
 TEST(Dungeon, HasTreasuresSpringsAndStairs) {
     Journey journey;
     const std::string script =
-        FirstVisit + Walk("Fbbbrf") + "+90 screenshot chest.png\n" + Walk("e..e..FlFrFf") +
+        DrawEverything + FirstVisit + Walk("Fbbbrf") + "+90 screenshot chest.png\n" + Walk("e..e..FlFrFf") +
         "+90 screenshot spring.png\n" + Walk("e...llfffr" + ToStairs + "..") +
         "+1 screenshot stairs.png\n+1 press Enter\nuntil log floor 2\n+200 screenshot floor.png\n"
         "+1 quit\n";

@@ -56,7 +56,8 @@ TEST(FieldMap, LeadsToTheChosenEvent) {
 TEST(FieldMap, OpensAgainFromASaveAndEvenWithoutItsDefinition) {
     Journey journey;
     journey.TellStory(Story);
-    ASSERT_EQ(journey.Run(MapOf("+1 press F2\n+40 press Enter\n+60 press Escape\n")), 0) << journey.Output();
+    ASSERT_EQ(journey.Run(DrawEverything + MapOf("+1 press F2\n+40 press Enter\n+60 press Escape\n")), 0)
+        << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     ExpectSameScreen(journey, "map.png", "scene.png");
 

@@ -14,6 +14,10 @@
 /// The player's way from the start into the first scene; turns count from there.
 inline const std::string ToStory = "until title\n+40 click 600 348\nuntil story\n";
 
+/// Runs draw only what is looked at. One for each kind of screen draws all the same, so that the sanitizers see that code:
+/// start, stage with its effects, battle, dungeon, field map, shop and status menu.
+inline const std::string DrawEverything = "draw everything\n";
+
 struct Screenshot {
     std::uint32_t width = 0;
     std::uint32_t height = 0;

@@ -30,7 +30,7 @@ TEST(Shop, IsVisitedByKeysAndByMouse) {
         SCOPED_TRACE(visit);
         Journey journey;
         journey.TellStory(Story);
-        ASSERT_EQ(journey.Run(ToStory + "+100 screenshot shop.png\n" + std::string(visit) +
+        ASSERT_EQ(journey.Run(DrawEverything + ToStory + "+100 screenshot shop.png\n" + std::string(visit) +
                               "+60 screenshot story.png\n+1 quit\n"),
                   0)
             << journey.Output();

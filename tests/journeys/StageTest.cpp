@@ -111,19 +111,19 @@ int CompareStages(const Screenshot& a, const Screenshot& b) {
 
 TEST(Stage, TheSampleShowsAllThatCanHappenOnIt) {
     Journey journey;
-    ASSERT_EQ(journey.Run(WatchDemonstration({{5, "lamp-room"},
-                                              {7, "figures"},
-                                              {15, "still"},
-                                              {16, "slide"},
-                                              {18, "flash"},
-                                              {20, "vibrate"},
-                                              {21, "shake"},
-                                              {22, "lines"},
-                                              {23, "blur"},
-                                              {24, "petals"},
-                                              {27, "message"},
-                                              {30, "question"},
-                                              {34, "grey"}}),
+    ASSERT_EQ(journey.Run(DrawEverything + WatchDemonstration({{5, "lamp-room"},
+                                                               {7, "figures"},
+                                                               {15, "still"},
+                                                               {16, "slide"},
+                                                               {18, "flash"},
+                                                               {20, "vibrate"},
+                                                               {21, "shake"},
+                                                               {22, "lines"},
+                                                               {23, "blur"},
+                                                               {24, "petals"},
+                                                               {27, "message"},
+                                                               {30, "question"},
+                                                               {34, "grey"}}),
                           "cheat"),
               0)
         << journey.Output();

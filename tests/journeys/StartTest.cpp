@@ -18,11 +18,11 @@ std::string Joined(const std::vector<std::u16string>& lines) {
 
 TEST(Start, RunsSwitchesToFullScreenAndEnds) {
     Journey journey;
-    ASSERT_EQ(journey.Run("until title\n"
-                          "+40 fullscreen\n"
-                          "+20 fullscreen\n"
-                          "+40 screenshot screen.png\n"
-                          "+1 quit\n"),
+    ASSERT_EQ(journey.Run(DrawEverything + "until title\n"
+                                           "+40 fullscreen\n"
+                                           "+20 fullscreen\n"
+                                           "+40 screenshot screen.png\n"
+                                           "+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_EQ(Joined(journey.Errors()), "");

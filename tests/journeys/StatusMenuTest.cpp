@@ -85,7 +85,7 @@ TEST(StatusMenu, SwapsMembersSavesAndLoads) {
 TEST(StatusMenu, EveryPageOpensAndCloses) {
     Journey journey;
     journey.TellStory("item-give \"帆布斗篷\", 1\nskill-add \"FoundAlicia\", 0\n" + std::string(Party));
-    std::string tour = ToStory +
+    std::string tour = DrawEverything + ToStory +
                        "+200 screenshot text.png\n+1 press Space\n"
                        "+60 screenshot menu.png\n+1 press Enter\n"
                        "+40 screenshot items.png\n"

@@ -33,7 +33,11 @@ protected:
         m_device->SetTexture(0, nullptr);
         between();
         DrawQuad({700, 500, 710, 510}, m_sign);
-        EXPECT_EQ(m_device->Present(nullptr, nullptr), D3D_OK);
+        if (m_isSkipping) {
+            m_device->SkipFrame();
+        } else {
+            EXPECT_EQ(m_device->Present(nullptr, nullptr), D3D_OK);
+        }
         glEndQuery(GL_SAMPLES_PASSED);
         GLuint pixels = 0;
         glGetQueryObjectuiv(m_query, GL_QUERY_RESULT, &pixels);
@@ -50,6 +54,7 @@ protected:
 
     std::shared_ptr<IDirect3DTexture9> m_texture;
     D3DCOLOR m_sign = Red;
+    bool m_isSkipping = false;
 
 private:
     GLuint m_query = 0;
@@ -112,6 +117,22 @@ TEST_F(Direct3DStill, TheScreenCanBeReadWhileItIsDrawn) {
         ExpectPicture(Blue);
     }
     EXPECT_EQ(DrawFrame(), 0u);
+}
+
+TEST_F(Direct3DStill, OfSkippedFramesOnlyWhatIsReadIsDrawn) {
+    const auto read = [&] { EXPECT_EQ(Screen().At(150, 150), OpaqueWhite); };
+    for (const std::function<void()>& between : {std::function<void()>([] {}), std::function<void()>(read)}) {
+        D3DXFillTexture(m_texture.get(), {1, 1, 1, 1});
+        m_sign = OpaqueWhite;
+        m_isSkipping = true;
+        EXPECT_LE(DrawFrame(between), 800u * 600u + 100u * 100u) << "the sign is left out";
+        m_isSkipping = false;
+        DrawFrame();
+        ExpectPicture(OpaqueWhite);
+        D3DXFillTexture(m_texture.get(), {0, 0, 1, 1});
+        DrawFrame();
+        ExpectPicture(Blue);
+    }
 }
 
 TEST_F(Direct3DStill, IndexedPicturesAreComparedToo) {

@@ -31,14 +31,15 @@ struct SAppReady {
 struct SAppState {
     SAppReady ready;
     bool windowFocused = false;
-    bool justActivated = false;       ///< In the first frame after the focus came back.
-    bool quitAccepted = false;        ///< The player agreed to quit: frames go on in the background until the end.
-    bool fullScreenOnly = false;      ///< The desktop can't hold the window.
-    bool cheat = false;               ///< Started with the option for testers; the scenario sees it.
-    bool mouseMode = false;           ///< The player uses the mouse, not keys or a pad.
-    bool configuring = false;         ///< The settings dialog works beside the game: frames go on without the focus.
-    bool adventureRunning = false;    ///< Play time counts.
-    std::uint32_t frameInterval = 0;  ///< ms; 0 leaves it to the settings.
+    bool justActivated = false;        ///< In the first frame after the focus came back.
+    bool quitAccepted = false;         ///< The player agreed to quit: frames go on in the background until the end.
+    bool fullScreenOnly = false;       ///< The desktop can't hold the window.
+    bool cheat = false;                ///< Started with the option for testers; the scenario sees it.
+    bool mouseMode = false;            ///< The player uses the mouse, not keys or a pad.
+    bool configuring = false;          ///< The settings dialog works beside the game: frames go on without the focus.
+    bool adventureRunning = false;     ///< Play time counts.
+    bool drawsOnlyWhatIsRead = false;  ///< Nobody watches: the window stays empty.
+    std::uint32_t frameInterval = 0;   ///< ms; 0 leaves it to the settings.
 };
 extern SAppState TheAppState;
 

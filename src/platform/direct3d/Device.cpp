@@ -129,11 +129,28 @@ HRESULT Device::Present(const RECT* source, const RECT* destination) {
         m_shown = shown;
     }
     m_shownAt = SDL_GetTicks64();
+    DeleteDiscarded();
+    return D3D_OK;
+}
 
+/// The next frame needs nothing from one that cleared all it drew into: it does the same.
+void Device::SkipFrame() {
+    if (!m_gl->Enter()) {
+        return;
+    }
+    const bool isDrawn = m_stepsRun == m_frame.Steps().size();
+    RunPutOff(!m_frame.CoversAll());
+    BeginNextFrame();
+    if (!isDrawn) {
+        m_target->GetImage().MarkDrawn();  // it doesn't show what the last frame's list says
+    }
+    DeleteDiscarded();
+}
+
+void Device::DeleteDiscarded() {
     if (m_gl->DeleteDiscarded()) {
         m_input.Forget();
     }
-    return D3D_OK;
 }
 
 void Device::Show(const RECT& from, const RECT& onWindow, SIZE window) {

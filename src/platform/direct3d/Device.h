@@ -23,6 +23,7 @@ public:
     HRESULT TestCooperativeLevel() override { return D3D_OK; }
     HRESULT Reset(D3DPRESENT_PARAMETERS& parameters) override;
     HRESULT Present(const RECT* source, const RECT* destination) override;
+    void SkipFrame() override;
     HRESULT GetDeviceCaps(D3DCAPS9& caps) const override;
     std::shared_ptr<IDirect3D9> GetDirect3D() const override { return m_direct3d; }
     std::uint32_t GetAvailableTextureMem() const override;
@@ -103,12 +104,13 @@ private:
     void BindTarget();
     void LeaveTarget();
     void PutOff(DrawList::Step step, const void* vertices);
-    void RunPutOff();
+    void RunPutOff(bool isNeeded = true);
     void RunSteps(const RECT& area);
     void RunStep(const DrawList::Step& step, const RECT& area);
     void RunCopy(const DrawList::Step& step);
     void CopyExcerpt(const Place& from, const Place& to, const std::shared_ptr<Surface>& surface, bool isLinear);
     void BeginNextFrame();
+    void DeleteDiscarded();
     void PutOffKept(DrawList::Step step);
     void DrawKept(const DrawList::Step& step);
     void Show(const RECT& from, const RECT& onWindow, SIZE window);

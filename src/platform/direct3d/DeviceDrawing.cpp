@@ -93,16 +93,16 @@ void Device::PutOffKept(DrawList::Step step) {
     PutOff(std::move(step), nullptr);
 }
 
-/// Draws what the targets don't show yet.
-void Device::RunPutOff() {
+/// Draws what the targets don't show yet, or goes over it when nobody needs it.
+void Device::RunPutOff(bool isNeeded) {
     if (m_stepsRun == m_frame.Steps().size()) {
         return;
     }
     m_frame.StopAwaiting();
     const bool begins = m_stepsRun == 0;
     m_isFrameComplete = begins || (m_isFrameComplete && m_frame.HasOneTarget() && m_frame.IsUntouched());
-    RECT area = m_frame.Target(0)->Area();
-    if (begins && !m_lastFrame.Steps().empty() && m_lastFrame.IsUntouched() && m_frame.CoversAll()) {
+    RECT area = isNeeded ? m_frame.Target(0)->Area() : RECT{};
+    if (isNeeded && begins && !m_lastFrame.Steps().empty() && m_lastFrame.IsUntouched() && m_frame.CoversAll()) {
         area = m_frame.Difference(m_lastFrame);
     }
     const std::shared_ptr<Surface> target = m_target;

@@ -78,6 +78,8 @@ public:
     /// States and targets start afresh, with a new back buffer. Writes back what was chosen.
     virtual HRESULT Reset(D3DPRESENT_PARAMETERS& parameters) = 0;
     virtual HRESULT Present(const RECT* source, const RECT* destination) = 0;
+    /// In place of Present, once nobody will read the finished picture any more: what didn't need to be drawn never is.
+    virtual void SkipFrame() = 0;
     virtual HRESULT GetDeviceCaps(D3DCAPS9& caps) const = 0;
     virtual std::shared_ptr<IDirect3D9> GetDirect3D() const = 0;
     virtual std::uint32_t GetAvailableTextureMem() const = 0;
