@@ -67,13 +67,13 @@ TEST(Saves, TheRunningGameSurvivesItsSaves) {
 TEST(Saves, AFinishedGameGoesOnBehindItsEnd) {
     Journey journey;
     journey.TellStory("game-clear\n第二頁。\nto-title\n");
-    ASSERT_EQ(journey.Run(ToStory + "+60 click 362 342\n"  // yes, save it
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n"  // yes, save it
                                     "+40 press Enter\n"
                                     "+40 press Escape\n"
                                     "+60 press F3\n"
                                     "+40 press Enter\n"
                                     "+40 click 350 348\n"
-                                    "+200 press Enter\n"  // the page; the question would need the mouse again
+                                    "+200 press Enter\n"  // the page; the question would open the save screen
                                     "until title\n"
                                     "+1 quit\n"),
               0)

@@ -24,9 +24,9 @@ const std::string First = "+30 press Enter\n";
 const std::string Second = "+30 press Down\n+2 press Enter\n";
 // Whether to save the finished game. The staff roll follows.
 const std::string SaveIt =
-    "+30 press Right\n+2 press Enter\n+60 press Down\n+3 press Enter\n+60 press Escape\n+100 press Enter\nuntil "
+    "+30 press Enter\n+60 press Down\n+3 press Enter\n+60 press Escape\n+100 press Enter\nuntil "
     "title\n";
-const std::string DoNotSaveIt = "+30 press Left\n+2 press Enter\n+200 press Enter\nuntil title\n";
+const std::string DoNotSaveIt = "+30 press Right\n+2 press Enter\n+200 press Enter\nuntil title\n";
 // A button of the title, from above: epilogue, continue, new game.
 const std::string Epilogue = "+40 click 600 216\n", Continue = "+40 click 600 282\n";
 
@@ -98,8 +98,8 @@ TEST(Story, IsPlayedByKeysAloneByAPadAloneAndByTheMouseAlone) {
     const struct {
         std::string start, read, second, no;
     } hands[] = {
-        {"press Enter", "press Enter", "press Down\n+3 press Enter", "press Left\n+3 press Enter"},
-        {"pad A", "pad A", "pad Down\n+10 pad A", "pad Left\n+10 pad A"},
+        {"press Enter", "press Enter", "press Down\n+3 press Enter", "press Right\n+3 press Enter"},
+        {"pad A", "pad A", "pad Down\n+10 pad A", "pad Right\n+10 pad A"},
         {"click 600 348", "click 400 200", "click 400 325", "click 430 343"},
     };
     for (const auto& hand : hands) {

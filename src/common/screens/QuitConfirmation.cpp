@@ -58,15 +58,12 @@ bool CTWork_EndConfirmation::Darken(std::int32_t from, std::int32_t to, std::uin
 
 STaskResult CTWork_EndConfirmation::StepAsk(CTaskInfo& task) {
     const HRESULT hr = QueryDialogEsCreate(m_question, &task,
-                                           {.text = u"是否確定要結束遊戲？",
-                                            .labels = {u"是", u"取消"},
-                                            .defaultButton = 2,
-                                            .canCancel = true,
-                                            .confirm = Confirm::Quit,
-                                            .movePriority = MovePriority::Screen,
-                                            .drawPriority = DrawPriority::QuitQuestion,
-                                            .cursorReturn = m_cursor,
-                                            .owner = m_owner},
+                                           YesOrCancel({.text = u"是否確定要結束遊戲？",
+                                                        .confirm = Confirm::Quit,
+                                                        .movePriority = MovePriority::Screen,
+                                                        .drawPriority = DrawPriority::QuitQuestion,
+                                                        .cursorReturn = m_cursor,
+                                                        .owner = m_owner}),
                                            m_answer, &m_byMouse);
     task.SetStep(WorkProc<&CTWork_EndConfirmation::StepWait>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;

@@ -21,7 +21,6 @@ namespace {
 constexpr std::uint32_t FadeTime = 200;  // ms
 constexpr std::uint32_t FadePriority = 0xFFFFFFF0;
 constexpr std::uint32_t QuestionMovePriority = 10;
-constexpr std::int32_t Yes = 1;
 
 class CTWork_SystemCommonFunctions final : public ITaskWork {
 public:
@@ -176,7 +175,7 @@ STaskResult Work::StepAskQuickLoad(CTaskInfo& task) {
     }
     const HRESULT hr = SaveDataWindowQuickLoadQuery(m_answer, m_byMouse);
     if (hr == S_FALSE) {
-        m_answer = Yes;
+        m_answer = AnswerYes;
     }
     task.SetStep(WorkProc<&Work::StepQuickLoad>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
@@ -184,7 +183,7 @@ STaskResult Work::StepAskQuickLoad(CTaskInfo& task) {
 
 /// Not before the question, which holds the game, was answered.
 STaskResult Work::StepQuickLoad(CTaskInfo& task) {
-    const std::uint32_t slot = m_answer == Yes ? AutoSaveGetNewestQuickSlot() : 0;
+    const std::uint32_t slot = m_answer == AnswerYes ? AutoSaveGetNewestQuickSlot() : 0;
     if (slot == 0) {
         return StepEnd(task);
     }
@@ -196,17 +195,14 @@ STaskResult Work::StepQuickLoad(CTaskInfo& task) {
 
 STaskResult Work::StepAskReturn(CTaskInfo& task) {
     const HRESULT hr = QueryDialogEsCreate(m_dialog, &task,
-                                           {.text = u"是否決定要返回遊戲選單？",
-                                            .labels = {u"是", u"取消"},
-                                            .defaultButton = 2,
-                                            .canCancel = true,
-                                            .confirm = Confirm::ReturnToTitle,
-                                            .movePriority = QuestionMovePriority,
-                                            .drawPriority = task.GetDrawPriority() + 1,
-                                            .silent = true},
+                                           YesOrCancel({.text = u"是否決定要返回遊戲選單？",
+                                                        .confirm = Confirm::ReturnToTitle,
+                                                        .movePriority = QuestionMovePriority,
+                                                        .drawPriority = task.GetDrawPriority() + 1,
+                                                        .silent = true}),
                                            m_answer, m_byMouse);
     if (hr == S_FALSE) {
-        m_answer = Yes;
+        m_answer = AnswerYes;
     }
     task.SetStep(WorkProc<&Work::StepReturn>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
@@ -216,7 +212,7 @@ STaskResult Work::StepReturn(CTaskInfo& task) {
     if (TaskIsActive(m_dialog)) {
         return TaskResult_Yield;
     }
-    if (m_answer != Yes) {
+    if (m_answer != AnswerYes) {
         return StepEnd(task);
     }
     task.SetStep(WorkProc<&Work::StepFade>);

@@ -19,12 +19,6 @@
 #include "windowcontrol/DestWindow.h"
 #include "windowcontrol/Dialogs.h"
 
-namespace {
-
-constexpr std::int32_t Yes = 1;
-
-}  // namespace
-
 HRESULT CTWork_Adventure::CheckSystemInput(bool& taken, bool keepModes) {
     m_waitsForPlayer = true;
     CTaskInfo* const tray = GetTask(AdvTask::Tray);
@@ -210,12 +204,12 @@ STaskResult CTWork_Adventure::StepQuickLoadQuery(CTaskInfo& task) {
 
 HRESULT CTWork_Adventure::AskQuickLoad() {
     const HRESULT hr = SaveDataWindowQuickLoadQuery(m_answer, &byMouse);
-    m_answer = hr == S_FALSE ? Yes : m_answer;
+    m_answer = hr == S_FALSE ? AnswerYes : m_answer;
     return hr;
 }
 
 STaskResult CTWork_Adventure::StepQuickLoadAnswer(CTaskInfo& task) {
-    m_slotToLoad = m_answer == Yes ? AutoSaveGetNewestQuickSlot() : 0;
+    m_slotToLoad = m_answer == AnswerYes ? AutoSaveGetNewestQuickSlot() : 0;
     if (m_slotToLoad == 0) {
         return GoOn(task);
     }
@@ -348,18 +342,15 @@ STaskResult CTWork_Adventure::StepTitleQuery(CTaskInfo& task) {
 
 HRESULT CTWork_Adventure::AskTitle() {
     m_answer = 0;
-    const HRESULT hr =
-        QueryDialogInterCreate({.text = m_isRecollection ? u"是否決定要返回到場景選擇？" : u"是否決定要返回遊戲選單？",
-                                .labels = {u"是", u"取消"},
-                                .defaultButton = 2,
-                                .canCancel = true,
-                                .confirm = m_isRecollection ? Confirm::ReturnToScenes : Confirm::ReturnToTitle,
-                                .silent = true},
-                               m_answer, &byMouse);
-    m_answer = hr == S_FALSE ? Yes : m_answer;
+    const HRESULT hr = QueryDialogInterCreate(
+        YesOrCancel({.text = m_isRecollection ? u"是否決定要返回到場景選擇？" : u"是否決定要返回遊戲選單？",
+                     .confirm = m_isRecollection ? Confirm::ReturnToScenes : Confirm::ReturnToTitle,
+                     .silent = true}),
+        m_answer, &byMouse);
+    m_answer = hr == S_FALSE ? AnswerYes : m_answer;
     return hr;
 }
 
 STaskResult CTWork_Adventure::StepTitleQueryAnswer(CTaskInfo& task) {
-    return m_answer == Yes ? StepToTitle(task) : GoOn(task);
+    return m_answer == AnswerYes ? StepToTitle(task) : GoOn(task);
 }

@@ -46,13 +46,12 @@ public:
 };
 
 HRESULT WaitForAnswer(ScriptCall& call) {
-    constexpr std::int32_t FirstButton = 1;
     CTevWork_Dialog* item = nullptr;
     TRY(call.GetPending(item));
     if (TaskIsActive(item->task)) {
         return S_OK;
     }
-    TRY(ScenarioSetResult(item->answer == FirstButton ? 1 : 0));
+    TRY(ScenarioSetResult(item->answer == AnswerYes ? 1 : 0));
     return call.Next();
 }
 
@@ -65,7 +64,7 @@ HRESULT Ask(ScriptCall& call, CTWork_Adventure& adventure, const std::u16string&
     TRY(QueryDialogEsCreate(item->task, &call.task,
                             {.text = question,
                              .labels = {labels[0], labels[1]},
-                             .defaultButton = 1,
+                             .defaultButton = AnswerYes,
                              .confirm = Confirmation,
                              .drawPriority = DrawPriority::ScriptDialog},
                             item->answer, &adventure.byMouse));

@@ -75,7 +75,7 @@ HRESULT OfferClearSave(ScriptCall& call) {
     }
     CTevWork_ClearQuestion* question = nullptr;
     TRY(call.GetPending(question));
-    const bool isWanted = question->answer == 1;
+    const bool isWanted = question->answer == AnswerYes;
     TRY(call.NextFrame());
     if (!isWanted) {
         return S_OK;
@@ -90,7 +90,9 @@ HRESULT ClearGame(ScriptCall& call) {
     TRY(LogHr(TheGame->OnGameClear(call.task)));
     CurrentGameState().GetSceneParam().SetSaveTitle(u"破關記錄");
     auto item = std::make_unique<CTevWork_ClearQuestion>();
-    TRY(LogHr(QueryDialogInterCreate({.text = u"是否要儲存破關記錄？", .labels = {u"是", u"否"}}, item->answer)));
+    TRY(LogHr(QueryDialogInterCreate(
+        YesOrCancel({.text = u"是否要儲存破關記錄？", .labels = {u"是", u"否"}, .defaultButton = AnswerYes}),
+        item->answer)));
     return call.Wait(std::move(item), OfferClearSave);
 }
 

@@ -93,7 +93,7 @@ HRESULT CTWork_Dungeon::EndSymbolZoom() {
 HRESULT CTWork_Dungeon::TreasureOpenQuery() {
     FaceChangeStop();
     GoTo<&CTWork_Dungeon::TMv_TreasureAnswer>();
-    return Query(u"是否要開啟寶箱？", {u"", u""});
+    return Query(YesOrCancel({.text = u"是否要開啟寶箱？", .defaultButton = AnswerYes}));
 }
 
 STaskResult CTWork_Dungeon::TMv_TreasureAnswer(CTaskInfo& /*task*/) {
@@ -102,7 +102,7 @@ STaskResult CTWork_Dungeon::TMv_TreasureAnswer(CTaskInfo& /*task*/) {
     if (m_dialog) {
         return TaskResult_Yield;
     }
-    if (m_answer == 1) {
+    if (m_answer == AnswerYes) {
         --m_dungeon.record.keys;
         m_cockpit.StartValueFlash();
         return Done(TreasureGetDialogOpen());

@@ -315,15 +315,22 @@ STaskResult CTWork_Dungeon::TMv_Stairs(CTaskInfo& /*task*/) {
 }
 
 HRESULT CTWork_Dungeon::ContinueQuery() {
-    constexpr std::u16string_view Question = u"是否繼續往前進？", Next = u"往下個樓層", Home = u"回到地上",
-                                  Cancel = u"取消";
+    SQueryDialogParam query{.text = u"是否繼續往前進？",
+                            .buttonCount = 4,
+                            .labels = {u"往下個樓層", u"回到地上", u"中斷", u"取消"},
+                            .defaultButton = 1,
+                            .canCancel = true};
+    if (IsTutorial()) {
+        query.buttonCount = 3;
+        query.labels[2] = u"取消";
+    }
     GoTo<&CTWork_Dungeon::TMv_ContinueAnswer>();
-    return IsTutorial() ? Query(Question, {Next, Home, Cancel}) : Query(Question, {Next, Home, u"中斷", Cancel});
+    return Query(query);
 }
 
 HRESULT CTWork_Dungeon::ReturnQuery() {
     GoTo<&CTWork_Dungeon::TMv_ReturnAnswer>();
-    return Query(u"已經無法再繼續前進、是否回到地上？", {u"是", u"取消"});
+    return Query(YesOrCancel({.text = u"已經無法再繼續前進、是否回到地上？", .defaultButton = AnswerYes}));
 }
 
 STaskResult CTWork_Dungeon::TMv_ContinueAnswer(CTaskInfo& /*task*/) {
@@ -348,7 +355,7 @@ STaskResult CTWork_Dungeon::TMv_ReturnAnswer(CTaskInfo& /*task*/) {
     if (m_dialog) {
         return TaskResult_Yield;
     }
-    if (m_answer != 1) {
+    if (m_answer != AnswerYes) {
         return Done(LeaveStairs());
     }
     m_dungeon.record.SetReturnFloor(m_dungeon.record.place, m_dungeon.record.floor, false);

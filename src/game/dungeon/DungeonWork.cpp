@@ -13,7 +13,6 @@
 #include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "soundcontrol/SoundControl.h"
-#include "windowcontrol/Dialogs.h"
 
 namespace {
 
@@ -320,12 +319,8 @@ HRESULT CTWork_Dungeon::Tell(std::u16string_view text) {
         MessageDialogEsCreate(m_dialog, &m_task, {.text = text, .drawPriority = m_task.GetDrawPriority() + 1}));
 }
 
-HRESULT CTWork_Dungeon::Query(std::u16string_view text, std::initializer_list<std::u16string_view> buttons) {
-    SQueryDialogParam query{.text = text,
-                            .buttonCount = static_cast<std::uint32_t>(buttons.size()),
-                            .defaultButton = 1,
-                            .drawPriority = m_task.GetDrawPriority() + 1};
-    std::ranges::copy(buttons, query.labels.begin());
+HRESULT CTWork_Dungeon::Query(SQueryDialogParam query) {
+    query.drawPriority = m_task.GetDrawPriority() + 1;
     m_answer = 0;
     return LogHr(QueryDialogEsCreate(m_dialog, &m_task, query, m_answer));
 }

@@ -22,6 +22,7 @@
 #include "StatusMenu.h"
 #include "battlecommon/BattleParam.h"
 #include "user/PadVibration.h"
+#include "windowcontrol/Dialogs.h"
 
 struct SItemData;
 
@@ -85,8 +86,7 @@ private:
     HRESULT FadeFrom(COLORREF color);
     HRESULT FadeTo(COLORREF color);
     HRESULT Tell(std::u16string_view text);
-    /// Up to four buttons.
-    HRESULT Query(std::u16string_view text, std::initializer_list<std::u16string_view> buttons);
+    HRESULT Query(SQueryDialogParam query);
 
     // Where the visit begins (DungeonFloorSteps.cpp).
     HRESULT BeginFloorSelect();

@@ -68,7 +68,7 @@ public:
             return Report(quest.slot, desk);
         }
         if (quest.slot >= 0) {
-            return desk.Ask(Format(u"要放棄「%s」嗎？", title), [quest] {
+            return desk.Ask(Format(u"要放棄「%s」嗎？", title), CancelButton, [quest] {
                 GiveUpQuest(quest.slot);
                 return S_OK;
             });
@@ -76,7 +76,7 @@ public:
         if (!CanTakeQuest()) {
             return desk.Tell(u"同時只能進行三個任務。");
         }
-        return desk.Ask(Format(u"要接受「%s」嗎？", title), [quest] { return TakeQuest(quest.quest); });
+        return desk.Ask(Format(u"要接受「%s」嗎？", title), AnswerYes, [quest] { return TakeQuest(quest.quest); });
     }
 
 private:
@@ -117,7 +117,7 @@ public:
         if (!HasUpgradableAbility(*member)) {
             return desk.Tell(Format(u"%s沒有可以重置的能力。", name));
         }
-        return desk.Ask(Format(u"要重置%s的能力嗎？\n技能欄會被清空。", name),
+        return desk.Ask(Format(u"要重置%s的能力嗎？\n技能欄會被清空。", name), CancelButton,
                         [member] { return RefreshAbilityTreeState(*member); });
     }
 

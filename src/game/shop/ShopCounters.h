@@ -10,6 +10,7 @@
 #include "ShopList.h"
 #include "StatusMenu.h"
 #include "StatusMenuItemTransfer.h"
+#include "windowcontrol/Dialogs.h"
 
 /// What counters have of the shop's screen. When a dialog is over the list is made anew.
 class IShopDesk {
@@ -17,8 +18,8 @@ public:
     virtual ~IShopDesk() = default;
 
     virtual HRESULT Tell(std::u16string_view text) = 0;
-    /// `whenYes` may open the next dialog.
-    virtual HRESULT Ask(std::u16string_view text, std::function<HRESULT()> whenYes) = 0;
+    /// The default button is AnswerYes or CancelButton. `whenYes` may open the next dialog.
+    virtual HRESULT Ask(std::u16string_view text, std::uint32_t defaultButton, std::function<HRESULT()> whenYes) = 0;
     virtual HRESULT AskCount(const SItemTransfer& transfer, std::function<HRESULT(int count)> then) = 0;
     /// What there is no room for has to go.
     virtual void MakeRoomFor(CNewAcquisitionItemList items, CNewAcquisitionSkillList skills) = 0;

@@ -16,11 +16,9 @@
 #include "tasksystem/TaskUtility.h"
 #include "window/GameWindow.h"
 #include "windowcontrol/ControlGuide.h"
-#include "windowcontrol/Dialogs.h"
 
 namespace {
 
-constexpr std::int32_t Yes = 1;
 constexpr std::uint32_t FromStoryMode = 4;  // of the status menu
 constexpr std::array<RECT, 3> Areas{{{0, 0, 172, 491}, {168, 0, 800, 491}, {0, 486, 800, 600}}};
 constexpr POINT GuideEnd{785, 590};
@@ -290,12 +288,12 @@ HRESULT CTWork_Shop::Tell(std::u16string_view text) {
                                  &m_byMouse);
 }
 
-HRESULT CTWork_Shop::Ask(std::u16string_view text, std::function<HRESULT()> whenYes) {
-    BeginDialog([this, whenYes = std::move(whenYes)] { return m_answer == Yes ? whenYes() : S_OK; });
+HRESULT CTWork_Shop::Ask(std::u16string_view text, std::uint32_t defaultButton, std::function<HRESULT()> whenYes) {
+    BeginDialog([this, whenYes = std::move(whenYes)] { return m_answer == AnswerYes ? whenYes() : S_OK; });
     m_answer = 0;
     return QueryDialogEsCreate(
         m_dialog, m_task,
-        {.text = text, .defaultButton = Yes, .canCancel = true, .drawPriority = m_task->GetDrawPriority() + 1},
+        YesOrCancel({.text = text, .defaultButton = defaultButton, .drawPriority = m_task->GetDrawPriority() + 1}),
         m_answer, &m_byMouse);
 }
 

@@ -41,7 +41,7 @@ private:
 
     // Dialogs.
     HRESULT Tell(std::u16string_view text) override;
-    HRESULT Ask(std::u16string_view text, std::function<HRESULT()> whenYes) override;
+    HRESULT Ask(std::u16string_view text, std::uint32_t defaultButton, std::function<HRESULT()> whenYes) override;
     HRESULT AskCount(const SItemTransfer& transfer, std::function<HRESULT(int count)> then) override;
     void MakeRoomFor(CNewAcquisitionItemList items, CNewAcquisitionSkillList skills) override;
     void BeginDialog(std::function<HRESULT()> then);

@@ -25,7 +25,6 @@ constexpr std::uint16_t ItemsId = SStatusMenuContext::PageItemId + 1;  // the sk
 constexpr RECT Area{0, 0, 782, 600};
 constexpr POINT Arrows[] = {{187, 19}, {396, 19}};
 constexpr POINT Middle{400, 300};
-constexpr std::int32_t Yes = 1;
 
 Art::Frame GetLook(const SAbilityNode& node) {
     return !node.isReleased ? Art::Locked : node.cost <= 0 ? Art::Full : node.level > 0 ? Art::Raisable : Art::Released;
@@ -210,11 +209,8 @@ HRESULT CAbilityWindow::Decide(std::size_t node) {
     m_asked = node;
     m_answer = 0;
     return QueryDialogEsCreate(m_dialog, m_menu.task,
-                               {.text = Format(u"是否要將「%s」升級？", ability.name),
-                                .labels = {u"是", u"取消"},
-                                .defaultButton = 2,
-                                .canCancel = true,
-                                .drawPriority = m_menu.task->GetDrawPriority() + 1},
+                               YesOrCancel({.text = Format(u"是否要將「%s」升級？", ability.name),
+                                            .drawPriority = m_menu.task->GetDrawPriority() + 1}),
                                m_answer, &m_menu.byMouse);
 }
 
@@ -246,7 +242,7 @@ HRESULT CAbilityWindow::RunDialogs(bool& isBusy) {
     if (m_dialog) {
         return S_OK;
     }
-    if (m_asked && m_answer == Yes) {
+    if (m_asked && m_answer == AnswerYes) {
         TRY(Raise());
     }
     m_asked.reset();

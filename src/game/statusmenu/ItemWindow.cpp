@@ -202,7 +202,6 @@ bool CItemWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify& no
 // The player.
 
 HRESULT CItemWindow::HandleInput(StatusMenuPageEnd& end) {
-    constexpr std::int32_t Yes = 1;
     if (m_dialog.Get() || m_mainFrame.IsMoving() || m_bottomFrame.IsMoving()) {
         return S_OK;
     }
@@ -216,7 +215,7 @@ HRESULT CItemWindow::HandleInput(StatusMenuPageEnd& end) {
         case Step::Command:
             return TakeCommand(end);
         case Step::DiscardChecked:
-            if (m_answer == Yes) {
+            if (m_answer == AnswerYes) {
                 DiscardChecked();
             }
             Resume();
@@ -473,11 +472,8 @@ HRESULT CItemWindow::AskDiscard() {
     Pause(Step::DiscardChecked);
     m_answer = 0;
     return QueryDialogEsCreate(m_dialog, m_menu.task,
-                               {.text = Format(u"是否要將%u 項目的道具捨棄？", m_checked.size()),
-                                .labels = {u"是", u"取消"},
-                                .defaultButton = 2,
-                                .canCancel = true,
-                                .drawPriority = m_menu.task->GetDrawPriority() + 1},
+                               YesOrCancel({.text = Format(u"是否要將%u 項目的道具捨棄？", m_checked.size()),
+                                            .drawPriority = m_menu.task->GetDrawPriority() + 1}),
                                m_answer, &m_menu.byMouse);
 }
 

@@ -17,7 +17,6 @@
 namespace {
 
 constexpr std::size_t FirstGuard = CCharInfo::SkillCount, FirstOfBackRow = FirstGuard + CCharInfo::BattleItemCount;
-constexpr std::int32_t Yes = 1;
 
 }  // namespace
 
@@ -166,19 +165,22 @@ HRESULT CSkillWindow::Decide(SRow row) {
 HRESULT CSkillWindow::AskWhatToDo(SRow row) {
     const CSkillInfo& skill = *GetSkill(row);
     std::vector<Command> commands;
-    std::vector<std::u16string_view> labels;
+    SQueryDialogParam query{.text = skill.GetShownName(), .buttonCount = 0, .defaultButton = 1, .canCancel = true};
     const auto offer = [&](bool isPossible, Command command, std::u16string_view label) {
         if (isPossible) {
             commands.push_back(command);
-            labels.push_back(label);
+            query.labels.at(query.buttonCount++) = label;
         }
     };
     offer(MayChange() && CanCarrySkill(GetCharacter(), skill) && FitsSkillPlace(skill, GetPlace()), Command::PutIn,
           u"裝備");
-    offer(MayDiscard() && skill.IsRandom(), Command::Discard, u"捨棄");
+    const bool isOverflow = (m_menu.flags & StatusMenuFlag::Overflow) != 0;
+    const bool isDiscardable = MayDiscard() && skill.IsRandom();
+    offer(isDiscardable && isOverflow, Command::Discard, u"捨棄");
     offer(true, Command::Details, u"詳細");
+    offer(isDiscardable && !isOverflow, Command::Discard, u"捨棄");
     offer(FindTeacher(skill) < m_menu.members.size(), Command::Abilities, u"能力");
-    return Ask(skill.GetShownName(), labels, [this, row, commands](std::int32_t answer) {
+    return Ask(query, [this, row, commands](std::int32_t answer) {
         return answer > 0 ? Do(commands[static_cast<std::size_t>(answer) - 1], row) : S_OK;
     });
 }
@@ -213,8 +215,8 @@ HRESULT CSkillWindow::PutIn(CSkillInfo* skill) {
 }
 
 HRESULT CSkillWindow::AskToDiscard(SRow row) {
-    return Ask(Format(u"是否要將「%s」捨棄？", GetSkill(row)->GetShownName()), {u"是", u"取消"},
-               [this, row](std::int32_t answer) { return answer == Yes ? Discard(row) : S_OK; });
+    return Ask(YesOrCancel({.text = Format(u"是否要將「%s」捨棄？", GetSkill(row)->GetShownName())}),
+               [this, row](std::int32_t answer) { return answer == AnswerYes ? Discard(row) : S_OK; });
 }
 
 HRESULT CSkillWindow::Discard(SRow row) {

@@ -10,7 +10,6 @@
 #include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
 #include "windowcontrol/ControlGuide.h"
-#include "windowcontrol/Dialogs.h"
 
 namespace {
 
@@ -175,14 +174,8 @@ TaskSlot& CSlotPage::BeginDialog() {
     return m_dialog;
 }
 
-HRESULT CSlotPage::Ask(std::u16string_view text, const std::vector<std::u16string_view>& labels,
-                       std::function<HRESULT(std::int32_t)> then) {
-    SQueryDialogParam query{.text = text,
-                            .buttonCount = static_cast<std::uint32_t>(labels.size()),
-                            .defaultButton = 1,
-                            .canCancel = true,
-                            .drawPriority = m_menu.task->GetDrawPriority() + 1};
-    std::ranges::copy(labels, query.labels.begin());
+HRESULT CSlotPage::Ask(SQueryDialogParam query, std::function<HRESULT(std::int32_t)> then) {
+    query.drawPriority = m_menu.task->GetDrawPriority() + 1;
     m_then = std::move(then);
     m_answer = 0;
     return QueryDialogEsCreate(BeginDialog(), m_menu.task, query, m_answer, &m_menu.byMouse);

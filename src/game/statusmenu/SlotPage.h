@@ -9,6 +9,7 @@
 #include "StatusMenuPage.h"
 #include "StatusMenuWindow.h"
 #include "tasksystem/TaskUtility.h"
+#include "windowcontrol/Dialogs.h"
 
 class CSlotPage : public IStatusMenuPage, public GsUIF::IItemHandler {
 public:
@@ -54,8 +55,7 @@ protected:
     /// Everything anew after a change; who uses keys finds the focus there.
     HRESULT Refresh(SRow focus);
     /// The page goes on with the answer: 0 for cancel, else the button's number.
-    HRESULT Ask(std::u16string_view text, const std::vector<std::u16string_view>& labels,
-                std::function<HRESULT(std::int32_t)> then);
+    HRESULT Ask(SQueryDialogParam query, std::function<HRESULT(std::int32_t)> then);
     HRESULT Tell(std::u16string_view text);
     /// For dialogs of other kinds: the page goes on when the slot is empty again.
     TaskSlot& BeginDialog();

@@ -192,7 +192,6 @@ HRESULT CTWork_ItemUseQueryDialog::Begin(Id command) {
 
 /// What was asked has been answered.
 HRESULT CTWork_ItemUseQueryDialog::TakeChild() {
-    constexpr std::int32_t Yes = 1;
     const Asked asked = std::exchange(m_asked, Asked::Nothing);
     switch (asked) {
         case Asked::Target:
@@ -204,7 +203,7 @@ HRESULT CTWork_ItemUseQueryDialog::TakeChild() {
             Resume(Use);
             return ShowName();
         case Asked::Discard:
-            m_childAnswer == Yes ? End(Command::Discard) : Resume(Discard);
+            m_childAnswer == AnswerYes ? End(Command::Discard) : Resume(Discard);
             return S_OK;
         case Asked::Count:
             m_childAnswer > 0 ? End(Command::Move, m_childAnswer) : Resume(Move);
@@ -237,11 +236,8 @@ HRESULT CTWork_ItemUseQueryDialog::AskDiscard() {
     m_asked = Asked::Discard;
     m_childAnswer = 0;
     return QueryDialogEsCreate(m_child, m_menu.task,
-                               {.text = Format(u"是否確定要將「%s」捨棄？", m_item->GetShownName()),
-                                .labels = {u"是", u"取消"},
-                                .defaultButton = 2,
-                                .canCancel = true,
-                                .drawPriority = m_menu.task->GetDrawPriority() + 2},
+                               YesOrCancel({.text = Format(u"是否確定要將「%s」捨棄？", m_item->GetShownName()),
+                                            .drawPriority = m_menu.task->GetDrawPriority() + 2}),
                                m_childAnswer, &m_menu.byMouse);
 }
 

@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr std::int32_t Yes = 1;
 constexpr POINT GuideEnd{765, 590};
 constexpr std::uint64_t Back = Button::Cancel | Button::MouseRight;
 
@@ -430,22 +429,19 @@ void CTWork_StatusMenu::LeavePage() {
 HRESULT CTWork_StatusMenu::AskToClose() {
     m_askedFrom = m_state;
     m_state = State::AskToClose;
-    m_answer = Yes;
-    return m_caption.empty() ? S_OK
-                             : QueryDialogEsCreate(m_dialog, m_task,
-                                                   {.text = m_caption,
-                                                    .labels = {u"是", u"取消"},
-                                                    .defaultButton = 2,
-                                                    .canCancel = true,
-                                                    .drawPriority = m_task->GetDrawPriority() + 1},
-                                                   m_answer, &m_byMouse);
+    m_answer = AnswerYes;
+    return m_caption.empty()
+               ? S_OK
+               : QueryDialogEsCreate(m_dialog, m_task,
+                                     YesOrCancel({.text = m_caption, .drawPriority = m_task->GetDrawPriority() + 1}),
+                                     m_answer, &m_byMouse);
 }
 
 void CTWork_StatusMenu::TakeAnswer() {
     if (m_dialog) {
         return;
     }
-    if (m_answer != Yes) {
+    if (m_answer != AnswerYes) {
         m_state = m_askedFrom;
         return;
     }

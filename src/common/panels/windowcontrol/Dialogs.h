@@ -1,6 +1,6 @@
 // Notices and questions in the game's own look. Screens ask for them like this:
 //
-//     hr = QueryDialogEsCreate(m_dialog, &task, {.text = u"是否決定要這麼做？", .confirm = Confirm::Load}, m_answer);
+//     hr = QueryDialogEsCreate(m_dialog, &task, YesOrCancel({.text = u"是否決定要這麼做？"}), m_answer);
 //
 // The dialog is over when the slot is empty again. S_FALSE says that the player has switched this one off: no dialog
 // comes, the slot stays empty, and the answer stays as it was.
@@ -46,6 +46,12 @@ struct SQueryDialogParam {
     std::optional<POINT> cursorReturn{};  ///< Where the cursor goes after an answer by mouse; else where it was.
     GsUIF::OwnerToken owner = 0;          ///< For who holds the input for himself.
 };
+
+inline constexpr std::int32_t AnswerYes = 1;
+inline constexpr std::uint32_t CancelButton = 2;
+/// A question of "是" and "取消", unless it has other labels. Escape and the right mouse button cancel it. It begins on
+/// "取消": where nothing is lost, let AnswerYes be the default button.
+SQueryDialogParam YesOrCancel(SQueryDialogParam query);
 
 /// `byMouse` tells whether the player used the mouse, before and afterwards; it may be null.
 HRESULT MessageDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SMessageDialogParam& message,

@@ -213,6 +213,17 @@ HRESULT Check(const SQueryDialogParam& query) {
 
 }  // namespace
 
+SQueryDialogParam YesOrCancel(SQueryDialogParam query) {
+    if (query.labels[1].empty()) {
+        query.labels[1] = u"取消";
+    }
+    if (query.defaultButton == 0) {
+        query.defaultButton = CancelButton;
+    }
+    query.canCancel = true;
+    return query;
+}
+
 HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialogParam& query, std::int32_t& answer,
                             bool* byMouse) {
     const HRESULT hr = Check(query);

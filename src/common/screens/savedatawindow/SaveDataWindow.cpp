@@ -52,13 +52,9 @@ HRESULT SaveDataWindowQuickLoadQuery(std::int32_t& answer, bool* byMouse) {
         answer = 0;
         return S_OK;
     }
-    return QueryDialogInterCreate({.text = u"將要進行快速讀取。是否決定要這麼做？",
-                                   .labels = {u"是", u"取消"},
-                                   .defaultButton = 2,
-                                   .canCancel = true,
-                                   .confirm = Confirm::QuickLoad,
-                                   .silent = true},
-                                  answer, byMouse);
+    return QueryDialogInterCreate(
+        YesOrCancel({.text = u"將要進行快速讀取。是否決定要這麼做？", .confirm = Confirm::QuickLoad, .silent = true}),
+        answer, byMouse);
 }
 
 HRESULT SaveDataWindowQuickSaveNotice(bool* byMouse) {

@@ -14,33 +14,24 @@
 #include "tasksystem/TaskUtility.h"
 #include "windowcontrol/Dialogs.h"
 
-namespace {
-
-constexpr std::int32_t Agreed = 1;
-
-}  // namespace
-
 void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm, Operation operation, bool silent) {
     m_items->Enable(false);
     m_state = State::Asking;
     m_operation = operation;
     m_answer = 0;
     if (text.empty()) {
-        m_answer = Agreed;
+        m_answer = AnswerYes;
         return;
     }
     const HRESULT hr = QueryDialogEsCreate(m_dialog, m_task,
-                                           {.text = text,
-                                            .labels = {u"是", u"取消"},
-                                            .defaultButton = m_byMouse ? 0u : 2u,
-                                            .canCancel = true,
-                                            .confirm = confirm,
-                                            .movePriority = MovePriority::Screen,
-                                            .drawPriority = DrawPriority::ScriptDialog,
-                                            .silent = silent},
+                                           YesOrCancel({.text = text,
+                                                        .confirm = confirm,
+                                                        .movePriority = MovePriority::Screen,
+                                                        .drawPriority = DrawPriority::ScriptDialog,
+                                                        .silent = silent}),
                                            m_answer, &m_byMouse);
     if (LogHr(hr) == S_FALSE) {  // the player doesn't want to be asked
-        m_answer = Agreed;
+        m_answer = AnswerYes;
     }
 }
 

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr std::int32_t Yes = 1;
 constexpr std::int32_t Unanswered = 2;
 
 std::int32_t answer = Unanswered;
@@ -46,12 +45,10 @@ HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question, con
     answer = Unanswered;
     const SBattlePriorities priorities = BattleGetPriorities(BattleSlot::Dialog);
     const HRESULT hr = question ? QueryDialogEsCreate(slot, &task,
-                                                      {.text = text,
-                                                       .labels = labels,
-                                                       .defaultButton = 2,
-                                                       .canCancel = true,
-                                                       .movePriority = priorities.move,
-                                                       .drawPriority = priorities.draw},
+                                                      YesOrCancel({.text = text,
+                                                                   .labels = labels,
+                                                                   .movePriority = priorities.move,
+                                                                   .drawPriority = priorities.draw}),
                                                       answer)
                                 : MessageDialogEsCreate(slot, &task,
                                                         {.text = text,
@@ -59,13 +56,13 @@ HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question, con
                                                          .movePriority = priorities.move,
                                                          .drawPriority = priorities.draw});
     if (hr == S_FALSE) {
-        answer = Yes;
+        answer = AnswerYes;
     }
     return LogHr(hr);
 }
 
 bool IsDialogYes() {
-    return answer == Yes;
+    return answer == AnswerYes;
 }
 
 bool IsDialogClosed() {

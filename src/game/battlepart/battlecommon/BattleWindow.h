@@ -16,7 +16,7 @@ void HideMessageWindow(bool animate);
 /// Also the speaker's face; what a script has set for the next text stays set.
 void BattleClearMessageWindow();
 
-using DialogLabels = std::array<std::u16string_view, 4>;  ///< Empty ones say "是" and "否".
+using DialogLabels = std::array<std::u16string_view, 4>;  ///< Empty ones say "是" and "取消".
 /// A notice, or with `question` something to agree to.
 HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question, const DialogLabels& labels = {});
 bool IsDialogYes();
