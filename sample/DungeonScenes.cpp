@@ -59,6 +59,7 @@ void WriteDungeonScenes(const fs::path& texts, const fs::path& data) {
         const std::string name = "du0" + std::to_string(place);
         WriteScene(texts / "corridor.txt", scenes / name, EncodeWalls(walls, nullptr));
         WritePictures(scenes / (name + "_ext.wag"), EncodeWalls(walls, PaintGilded));
+        WriteScene(texts / "battle.txt", data / "btf" / name, EncodeWalls(walls, nullptr));
     }
     const Pictures lights{{u"shine.png", EncodePng(PaintShine())},
                           {u"flame.png", EncodePng(PaintFlame())},
