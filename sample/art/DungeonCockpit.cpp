@@ -26,7 +26,8 @@ RECT Lowered(RECT cell, std::int32_t by) {
 }
 
 /// An end of the window's frame, with a hollow for its lamp.
-void PaintFrameEnd(Canvas& canvas, const RECT& cell, const FrameInk& ink, bool isLeft) {
+void PaintFrameEnd(Canvas& canvas, const RECT& cell, bool isOmen, bool isLeft) {
+    const FrameInk& ink = isOmen ? Ominous : Plain;
     const CellArea area(cell);
     const float inner = isLeft ? area.right : area.left, step = isLeft ? -1.0f : 1.0f;
     canvas.Fill(area.Inside(0), ink.rim);
@@ -35,15 +36,22 @@ void PaintFrameEnd(Canvas& canvas, const RECT& cell, const FrameInk& ink, bool i
     canvas.Fill(Box(std::min(inner, inner + 2 * step), area.top, std::max(inner, inner + 2 * step), area.bottom),
                 ink.rim);
     const float lampLeft = area.left + (isLeft ? 5 : 4);
-    canvas.Fill(RoundBox(lampLeft, area.top + 15, lampLeft + 114, area.top + 37, 6), ink.rim);
-    canvas.Fill(RoundBox(lampLeft + 1.5f, area.top + 16.5f, lampLeft + 112.5f, area.top + 35.5f, 5), Soot);
+    canvas.Fill(RoundBox(lampLeft, area.top + 15, lampLeft + 114, area.top + 37, 6), Mix(ink.top, ink.rim, 0.35f));
+    canvas.Fill(RoundBox(lampLeft + 1.5f, area.top + 16.5f, lampLeft + 112.5f, area.top + 35.5f, 5),
+                Mix(ink.top, ink.bottom, 0.5f));
+    if (isLeft) {
+        // Where warnings appear; omens put it out.
+        PaintLighthouse(canvas, {area.left + 61, area.bottom - 3}, 66, isOmen ? Beam::Dark : Beam::Lit,
+                        {ink.top.r, ink.top.g, ink.top.b, 0.45f});
+    }
 }
 
 void PaintFrames(Canvas& canvas) {
-    for (const std::int32_t offset : {0, CockpitArt::OmenFrame}) {
-        const FrameInk& ink = offset == 0 ? Plain : Ominous;
-        PaintFrameEnd(canvas, Lowered(CockpitArt::Frame[0].source, offset), ink, true);
-        PaintFrameEnd(canvas, Lowered(CockpitArt::Frame[1].source, offset), ink, false);
+    for (const bool isOmen : {false, true}) {
+        const std::int32_t offset = isOmen ? CockpitArt::OmenFrame : 0;
+        const FrameInk& ink = isOmen ? Ominous : Plain;
+        PaintFrameEnd(canvas, Lowered(CockpitArt::Frame[0].source, offset), isOmen, true);
+        PaintFrameEnd(canvas, Lowered(CockpitArt::Frame[1].source, offset), isOmen, false);
         for (std::size_t strip = 2; strip < CockpitArt::Frame.size(); ++strip) {
             const CellArea area(Lowered(CockpitArt::Frame[strip].source, offset));
             canvas.Fill(Box(area.left - 1, area.top, area.right + 1, area.bottom), ink.rim);
@@ -79,6 +87,23 @@ void PaintLights(Canvas& canvas) {
     WriteIn(canvas, {sign.left, sign.top + 34, sign.right, sign.bottom - 3}, u"強敵就在附近", 14, Cream);
 }
 
+/// A chest, and the key before it: what is counted here opens chests.
+void PaintKeys(Canvas& canvas) {
+    const CellArea cell(CockpitArt::KeyLabel.source);
+    canvas.Paste(PaintChest(), {14, 8, 98, 92}, {24, 305, 24 + 28, 305 + 28});
+    const auto paintKey = [&](float rim, Ink ink) {
+        const Spot ring{cell.left + 26, cell.top + 12};
+        canvas.Fill(Oval(ring, 4.5f + rim, 4.5f + rim), ink);
+        canvas.Fill(Box(ring.x - 1.2f - rim, ring.y + 3, ring.x + 1.2f + rim, ring.y + 15 + rim), ink);
+        for (const float tooth : {8.0f, 12.0f}) {
+            canvas.Fill(Box(ring.x, ring.y + tooth - rim, ring.x + 5 + rim, ring.y + tooth + 2 + rim), ink);
+        }
+    };
+    paintKey(1.5f, Dark);
+    paintKey(0, Cream);
+    canvas.Fill(Oval({cell.left + 26, cell.top + 12}, 1.8f, 1.8f), Dark);
+}
+
 void PaintLabels(Canvas& canvas) {
     WriteRimmedIn(canvas, CockpitArt::FloorIcon.source, u"樓", 17, Gold);
     WriteRimmedIn(canvas, CockpitArt::ValueLabels[0].source, u"×", 15, Cream);
@@ -90,18 +115,7 @@ void PaintLabels(Canvas& canvas) {
     WriteRimmedIn(canvas, CockpitArt::Status[2].source, u"/", 15, Cream);
     WriteRimmedIn(canvas, CockpitArt::Status[3].source, u"Lv", 14, Gold);
 
-    // "Times" lies on the right end of the key's cell.
-    const CellArea key(CockpitArt::KeyLabel.source);
-    const auto paintKey = [&](float rim, Ink ink) {
-        canvas.Fill(Oval({key.left + 8, key.top + 14}, 7 + rim, 7 + rim), ink);
-        canvas.Fill(Box(key.left + 14 - rim, key.top + 12 - rim, key.left + 29 + rim, key.top + 16 + rim), ink);
-        for (const float tooth : {20.0f, 26.0f}) {
-            canvas.Fill(Box(key.left + tooth - rim, key.top + 15, key.left + tooth + 3 + rim, key.top + 21 + rim), ink);
-        }
-    };
-    paintKey(1.5f, Dark);
-    paintKey(0, Gold);
-    canvas.Fill(Oval({key.left + 8, key.top + 14}, 3, 3), Dark);
+    PaintKeys(canvas);
 }
 
 void PaintMembers(Canvas& canvas) {
@@ -126,23 +140,21 @@ void PaintButtons(Canvas& canvas) {
     using namespace CockpitArt;
     constexpr std::u16string_view words[] = {u"前進", u"右轉", u"左轉", u"後退", u"道具", u"選單"};
     constexpr Spot arrows[] = {{0, -1}, {1, 0}, {-1, 0}, {0, 1}, {0, 0}, {0, 0}};
+    // Cells touch each other on the screen; the buttons in them don't.
+    const auto inner = [](ButtonLook look, std::size_t button) {
+        const RECT cell = Button(look, button);
+        return RECT{cell.left, cell.top + 1, cell.right, cell.bottom - 1};
+    };
     for (std::size_t i = 0; i < Buttons.size(); ++i) {
-        const CellArea face(Button(Face, i)), overlay(Button(FaceOverlay, i));
-        Ink top = NightTop, bottom = NightBottom;
-        top.a = bottom.a = 0.72f;
-        canvas.Fill(face.Inside(0.5f, 6), Fade(top, bottom, face.top, face.bottom));
+        const CellArea overlay(Button(FaceOverlay, i));
+        PaintPlate(canvas, inner(Face, i), NightTop, NightBottom, 6, 0.72f);
         const bool hasArrow = arrows[i].x != 0 || arrows[i].y != 0;
-        const RECT& cell = Button(FaceOverlay, i);
-        canvas.Fill(RoundBox(overlay.left + 1, overlay.bottom - 2.5f, overlay.right - 1, overlay.bottom - 1, 1), Gold);
-        canvas.Fill(RoundBox(overlay.left + 1, overlay.top + 1, overlay.right - 1, overlay.top + 2, 1),
-                    Mix(Gold, Dark, 0.4f));
         if (hasArrow) {
-            PaintArrow(canvas, {overlay.left + 14, overlay.Middle().y}, arrows[i].x, arrows[i].y, Gold);
+            PaintArrow(canvas, {overlay.left + 14, overlay.Middle().y}, arrows[i].x * 0.8f, arrows[i].y * 0.8f, Gold);
         }
-        WriteRimmedIn(canvas, {cell.left + (hasArrow ? 22 : 0), cell.top, cell.right, cell.bottom}, words[i], 15,
-                      Cream);
-        canvas.Fill(CellArea(Button(HoverGlow, i)).Inside(0.5f, 6), Ink::Hex(0x6FA8E0));
-        canvas.Fill(CellArea(Button(PressedGlow, i)).Inside(0.5f, 6), Ink::Hex(0x402808));
+        canvas.Write(words[i], {overlay.Middle().x + (hasArrow ? 9.0f : 0.0f), overlay.Middle().y}, 14, Cream);
+        canvas.Fill(CellArea(inner(HoverGlow, i)).Inside(0.5f, 6), Ink::Hex(0x6FA8E0));
+        canvas.Fill(CellArea(inner(PressedGlow, i)).Inside(0.5f, 6), Ink::Hex(0x402808));
     }
 }
 
@@ -342,7 +354,7 @@ Picture PaintDefeat() {
 Picture PaintWalker(const Picture& figure, bool turns) {
     Canvas canvas(96, 112);
     const std::int32_t narrow = turns ? 0 : 6;
-    canvas.Paste(figure, {80, 300, 320, 590}, {20 + narrow, 66, 76 - narrow, 112});
+    canvas.Paste(figure, {80, 300, 320, 690}, {24 + narrow, 66, 72 - narrow, 112});
     canvas.Paste(figure, {84, 40, 316, 290}, {8 + narrow, 0, 88 - narrow, 82});
     return canvas.Finish();
 }

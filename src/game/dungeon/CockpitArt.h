@@ -79,13 +79,13 @@ inline constexpr std::array<SCockpitPiece, 2> LuckIcons{
     {{{177, 113}, {311, 338, 336, 355}}, {{239, 111}, {337, 338, 354, 357}}}};
 
 inline constexpr SCockpitPiece FloorIcon{{54, 136}, {1, 370, 19, 389}};
-inline constexpr SCockpitPiece KeyLabel{{719, 106}, {24, 305, 65, 342}};
+inline constexpr SCockpitPiece KeyLabel{{700, 102}, {24, 305, 65, 342}};
 /// "Times", before the number of keys, and the names of three counts of battles: those since the last bonus battle, bonus
 /// battles, and all.
-inline constexpr std::array<SCockpitPiece, 4> ValueLabels{{{{750, 114}, {1, 356, 13, 369}},
+inline constexpr std::array<SCockpitPiece, 4> ValueLabels{{{{744, 114}, {1, 356, 13, 369}},
                                                            {{700, 85}, {473, 207, 509, 228}},
-                                                           {{690, 63}, {437, 207, 473, 228}},
-                                                           {{680, 41}, {401, 207, 437, 228}}}};
+                                                           {{700, 63}, {437, 207, 473, 228}},
+                                                           {{700, 41}, {401, 207, 437, 228}}}};
 
 inline constexpr RECT Shutter{0, 0, 256, 256};
 inline constexpr float ShutterScaleX = 800.0f / 255, ShutterScaleY = 462.0f / 254;

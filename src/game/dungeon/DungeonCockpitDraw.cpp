@@ -102,10 +102,10 @@ void CDungeonCockpit::DrawFrame(const CDungeonSaveData& record, bool showsTruth)
     if (hasLuck || m_luck.IsFading()) {
         DrawNumber(m_luckDigits, {240, 111}, record.luckSteps, GetLuckColor(record), m_luck.GetAlpha());
     }
-    DrawNumber(m_valueDigits, {793, 111}, record.keys);
-    DrawNumber(m_valueDigits, {771, 45}, std::int64_t{record.battles[0]} + record.bonusBattles[0]);
-    DrawNumber(m_valueDigits, {780, 67}, record.bonusBattles[0]);
-    DrawNumber(m_valueDigits, {790, 89}, record.battles[1]);
+    DrawNumber(m_valueDigits, {782, 111}, record.keys);
+    DrawNumber(m_valueDigits, {782, 45}, std::int64_t{record.battles[0]} + record.bonusBattles[0]);
+    DrawNumber(m_valueDigits, {782, 67}, record.bonusBattles[0]);
+    DrawNumber(m_valueDigits, {782, 89}, record.battles[1]);
 }
 
 void CDungeonCockpit::DrawBanner(std::int32_t floor) {
