@@ -115,17 +115,33 @@ void WriteEffects(const fs::path& sources, const fs::path& folder) {
     WriteDataFile(folder / "petals/light.png", EncodePng(PaintEveningLight()));
 }
 
-/// A scene in space, and its pictures beside it.
+struct ScenePicture {
+    std::string_view name;
+    Picture (*paint)();
+};
+constexpr ScenePicture ScenePictures[] = {{"planks.png", PaintPlanks},
+                                          {"water.png", PaintWater},
+                                          {"grass.png", PaintGrass},
+                                          {"night.png", PaintNightSky},
+                                          {"lighthouse.png", [] { return PaintLighthouse(true); }},
+                                          {"dark-lighthouse.png", [] { return PaintLighthouse(false); }},
+                                          {"island.png", PaintIsland},
+                                          {"firs.png", PaintFirs},
+                                          {"cottage.png", PaintSmallHouse},
+                                          {"ship.png", PaintSmallShip}};
+
+/// A scene in space, and beside it the pictures that it names.
 void WriteScene(const fs::path& source, const fs::path& folder, const std::string& name) {
-    const std::u16string pictures[] = {u"planks.png", u"water.png",      u"grass.png",
-                                       u"night.png",  u"lighthouse.png", u"dark-lighthouse.png"};
-    const Picture painted[] = {PaintPlanks(),   PaintWater(),          PaintGrass(),
-                               PaintNightSky(), PaintLighthouse(true), PaintLighthouse(false)};
+    const std::string text = ReadText(source);
+    std::vector<std::u16string> names;
     std::vector<WagEntry> entries;
-    for (std::size_t i = 0; i < std::size(pictures); ++i) {
-        entries.push_back({.picture = EncodePng(painted[i]), .names = {pictures[i]}});
+    for (const ScenePicture& picture : ScenePictures) {
+        if (text.find(" " + std::string(picture.name)) != std::string::npos) {
+            names.push_back(FromUtf8(picture.name));
+            entries.push_back({.picture = EncodePng(picture.paint()), .names = {names.back()}});
+        }
     }
-    WriteDataFile(folder / (name + ".vgs"), AssembleScene(ReadText(source), pictures));
+    WriteDataFile(folder / (name + ".vgs"), AssembleScene(text, names));
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
 

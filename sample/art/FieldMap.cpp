@@ -1,4 +1,4 @@
-// The field map: the coast of the story from above, and the pieces that the program cuts its panels from.
+// The pieces that the program cuts the field map's panels from, and the faces on it.
 #include "BattlePieces.h"
 #include "FieldMapArt.h"
 #include "Pictures.h"
@@ -28,13 +28,25 @@ void PaintDayWord(Canvas& canvas, const SGsImageCell& cell, std::u16string_view 
     canvas.Write(word, {area.right - 9 * static_cast<float>(word.size()), area.top + 12}, 17, Cream);
 }
 
-void PaintSun(Canvas& canvas, const SGsImageCell& cell, Ink sky, Ink sun, float height) {
+/// What stands in the sky over the sea.
+void PaintHour(Canvas& canvas, const SGsImageCell& cell, Ink sky, bool isNight) {
     const CellArea area(cell);
     const Spot middle = area.Middle();
     canvas.Fill(area.Inside(2, 12), Gold);
-    canvas.Fill(area.Inside(4, 10), Fade(sky, Mix(sky, Cream, 0.5f), area.top, area.bottom));
-    canvas.Fill(Oval({middle.x, middle.y + height}, 12, 12), sun);
-    canvas.Fill(Box(area.left + 6, area.bottom - 18, area.right - 6, area.bottom - 8), Ink::Hex(0x2A4A86));
+    canvas.Fill(area.Inside(4, 10), Fade(sky, Mix(sky, Cream, isNight ? 0.15f : 0.5f), area.top, area.bottom));
+    if (isNight) {
+        PaintMoon(canvas, {middle.x, middle.y - 6}, 11);
+        for (const Spot star : {Spot{-26, -10}, {-18, 4}, {20, -14}, {27, 2}}) {
+            canvas.Fill(Oval({middle.x + star.x, middle.y + star.y}, 1.2f, 1.2f), Cream);
+        }
+    } else {
+        canvas.Fill(Oval({middle.x, middle.y - 8}, 12, 12), Ink::Hex(0xFFF0B0));
+    }
+    canvas.Fill(RoundBox(area.left + 4, area.bottom - 18, area.right - 4, area.bottom - 4, 8), Ink::Hex(0x2A4A86));
+    canvas.Fill(Box(area.left + 4, area.bottom - 18, area.right - 4, area.bottom - 11), Ink::Hex(0x2A4A86));
+    for (const float wave : {0.0f, 5.0f}) {
+        canvas.Fill(Oval({middle.x, area.bottom - 14 + wave}, 12 - wave, 0.9f), Ink::Hex(0xFFF6DC, 0.7f));
+    }
 }
 
 void PaintDatePanel(Canvas& canvas) {
@@ -49,12 +61,11 @@ void PaintDatePanel(Canvas& canvas) {
     canvas.Write(u"剩餘", remaining.Middle(), 15, Cream);
     PaintDigits(canvas, Art::DayDigits, 32, Cream);
 
-    constexpr Ink Noon = Ink::Hex(0x6FA8E0), Evening = Ink::Hex(0xB05A80);
-    constexpr Ink Sun = Ink::Hex(0xFFF0B0), LowSun = Ink::Hex(0xFFB060);
-    PaintSun(canvas, Art::DayAndEvening[0], Noon, Sun, -10);
-    PaintSun(canvas, Art::DayAndEvening[1], Evening, LowSun, 8);
-    PaintSun(canvas, Art::Halves[0], Ink::Hex(0x30386E), Sun, -10);
-    PaintSun(canvas, Art::Halves[1], Ink::Hex(0x141A3C), LowSun, 8);
+    constexpr Ink Noon = Ink::Hex(0x6FA8E0), Night = Ink::Hex(0x141A3C), Space = Ink::Hex(0x30386E);
+    PaintHour(canvas, Art::DayAndEvening[0], Noon, false);
+    PaintHour(canvas, Art::DayAndEvening[1], Night, true);
+    PaintHour(canvas, Art::Halves[0], Space, false);
+    PaintHour(canvas, Art::Halves[1], Night, true);
 }
 
 /// The bar shows through it; the cap on the left says what it is.
@@ -102,6 +113,17 @@ void PaintMarkers(Canvas& canvas) {
     ring(3, 1, Ink::Hex(0x171E46));
 }
 
+/// A house by the wood, in the evening.
+void PaintNoFace(Canvas& canvas) {
+    constexpr RECT Cell{Art::NoFace.x, Art::NoFace.y, Art::NoFace.x + Art::Face.cx, Art::NoFace.y + Art::Face.cy};
+    const CellArea area(Cell);
+    canvas.Fill(area.Inside(-1), Fade(Ink::Hex(0x4A5CA0), Ink::Hex(0xE8A888), area.top, area.bottom));
+    canvas.Fill(Box(area.left - 1, area.bottom - 16, area.right + 1, area.bottom + 1), Ink::Hex(0x4E8660));
+    canvas.Paste(PaintFirs(), {0, 0, 256, 256}, {Cell.left - 1, Cell.top + 4, Cell.left + 47, Cell.bottom - 10});
+    canvas.Paste(PaintSmallHouse(), {20, 90, 236, 250},
+                 {Cell.left + 12, Cell.top + 20, Cell.right + 1, Cell.bottom - 5});
+}
+
 void PaintList(Canvas& canvas) {
     const CellArea title(Art::ListTitle);
     PaintPlate(canvas, title, WarmTop, WarmBottom, 10);
@@ -117,36 +139,6 @@ void PaintList(Canvas& canvas) {
     PaintPlate(canvas, Art::Piece(x, y, Side, Side), NightBottom, NightBottom, 5, 0.7f);
 }
 
-// The coast.
-
-void PaintTree(Canvas& canvas, Spot foot, float size) {
-    canvas.Fill(Oval({foot.x + size * 0.3f, foot.y}, size, size * 0.4f), Ink::Hex(0x1E4038, 0.5f));
-    canvas.Fill({{foot.x - size * 0.7f, foot.y}, {foot.x, foot.y - size * 2.2f}, {foot.x + size * 0.7f, foot.y}},
-                Ink::Hex(0x3E7A5C));
-}
-
-void PaintRoof(Canvas& canvas, Spot at, float size, Ink roof) {
-    canvas.Fill(Box(at.x - size, at.y - size * 0.2f, at.x + size, at.y + size * 0.8f), Ink::Hex(0xF3E2C0));
-    canvas.Fill({{at.x - size * 1.3f, at.y - size * 0.2f},
-                 {at.x, at.y - size * 1.3f},
-                 {at.x + size * 1.3f, at.y - size * 0.2f}},
-                roof);
-}
-
-/// Over the painted day. Every second house has a light in its window.
-void PaintFoggyNight(Canvas& canvas, const std::vector<Spot>& houses) {
-    canvas.Fill(Box(0, 0, 800, 600), Fade(Ink::Hex(0x0A1030, 0.72f), Ink::Hex(0x141C48, 0.62f), 0, 600));
-    for (std::size_t house = 0; house < houses.size(); house += 2) {
-        canvas.Glow(houses[house], 26, Ink::Hex(0xFFC870, 0.5f));
-        canvas.Fill(Oval({houses[house].x, houses[house].y + 4}, 3, 3), Ink::Hex(0xFFE6A0));
-    }
-    Scatter scatter(7);
-    for (int bank = 0; bank < 14; ++bank) {
-        const Spot at{scatter.Next(380, 820), scatter.Next(0, 600)};
-        canvas.Glow(at, scatter.Next(90, 190), Ink::Hex(0xA8B8D8, 0.22f));
-    }
-}
-
 }  // namespace
 
 Picture PaintFieldMapPieces() {
@@ -158,6 +150,7 @@ Picture PaintFieldMapPieces() {
     PaintGuideWord(canvas, Art::GuideLoad, u"讀檔");
     PaintGuideWord(canvas, Art::GuideMenu, u"選單");
     PaintMarkers(canvas);
+    PaintNoFace(canvas);
     PaintList(canvas);
     PaintDatePanel(canvas);
     PaintGauge(canvas);
@@ -165,51 +158,9 @@ Picture PaintFieldMapPieces() {
 }
 
 Picture PaintMapFace(const Picture& figure) {
-    constexpr std::uint32_t Side = Art::Face.cx, Forehead = 124;
-    const Picture face = PaintPortrait(figure, Side, Forehead);
-    return Picture(Side, Side, [&face](int x, int y) {
-        const D3DCOLOR color = face.At(static_cast<std::uint32_t>(x), static_cast<std::uint32_t>(y));
-        const auto over = [&](int value, int ground) {
-            return static_cast<std::uint8_t>((value * color.Alpha() + ground * (255 - color.Alpha())) / 255);
-        };
-        return D3DCOLOR::Argb(255, over(color.Red(), 0x8A), over(color.Green(), 0xA6), over(color.Blue(), 0xD0));
-    });
-}
-
-Picture PaintTownMap(TownHour hour) {
-    const bool isNight = hour == TownHour::FoggyNight;
-    Canvas canvas(800, 600);
-    canvas.Wash([](Spot at) { return Mix(Ink::Hex(0x6FB0C8), Ink::Hex(0x2C5C8C), (at.x + at.y) / 1400); });
-    Scatter scatter(31);
-    for (int wave = 0; wave < 160; ++wave) {
-        const Spot at{scatter.Next(0, 800), scatter.Next(0, 600)};
-        canvas.Fill(Oval(at, scatter.Next(6, 18), 0.9f), Ink::Hex(0xD8F0F0, 0.35f));
-    }
-    const std::vector<Spot> coast{{-60, -60}, {470, -60}, {520, 70},  {455, 160}, {500, 250}, {430, 330},
-                                  {450, 420}, {360, 470}, {300, 560}, {180, 560}, {90, 660},  {-60, 660}};
-    canvas.Fill(Curve(coast), Ink::Hex(0xF2DFB0));
-    std::vector<Spot> meadow = coast;
-    for (Spot& at : meadow) {
-        at = {at.x - 16, at.y - 12};
-    }
-    canvas.Fill(Curve(meadow), Fade(Ink::Hex(0x8CBF7A), Ink::Hex(0x5E9A70), 0, 600));
-    canvas.Fill(Stroke({{0, 330}, {120, 300}, {230, 340}, {330, 400}}, 12, 9), Ink::Hex(0xE8D2A0));
-    canvas.Fill(Stroke({{120, 300}, {200, 200}, {330, 150}, {440, 70}}, 9, 7), Ink::Hex(0xE8D2A0));
-    for (int tree = 0; tree < 46; ++tree) {
-        PaintTree(canvas, {scatter.Next(0, 170), 60 + static_cast<float>(tree) * 4}, scatter.Next(6, 11));
-    }
-    constexpr unsigned Roofs[] = {0xC8643C, 0xB4486A, 0x4A6AA8};
-    std::vector<Spot> houses;
-    for (int house = 0; house < 18; ++house) {
-        houses.push_back({scatter.Next(180, 360), 340 + static_cast<float>(house) * 7});
-        PaintRoof(canvas, houses.back(), 11, Ink::Hex(Roofs[house % 3]));
-    }
-    canvas.Fill(Stroke({{370, 440}, {470, 480}}, 12, 12), Ink::Hex(0x8A6A4C));
-    PaintLighthouse(canvas, {440, 110}, 80, isNight ? Beam::Dark : Beam::Lit, Ink::Hex(0x1B2038, 0));
-    if (isNight) {
-        PaintFoggyNight(canvas, houses);
-    } else {
-        PaintShip(canvas, {520, 470}, 60, Ink::Hex(0x6E4A34), Cream);
-    }
+    constexpr std::int32_t Side = Art::Face.cx;
+    Canvas canvas(Side, Side);
+    canvas.Wash(Fade(Ink::Hex(0xA8C4E4), Ink::Hex(0x5C78B4), 0, Side));
+    canvas.Paste(figure, {96, 66, 304, 274}, {0, 0, Side, Side});
     return canvas.Finish();
 }

@@ -36,6 +36,11 @@ Picture PaintWater();
 Picture PaintGrass();
 Picture PaintNightSky();              ///< 1024 x 1024; the horizon lies at 640.
 Picture PaintLighthouse(bool isLit);  ///< 512 x 512, with alpha, on its rock.
+Picture PaintIsland();                ///< 1024 x 1024, with alpha: from above, with its beach and shallows.
+// What stands on it or sails around it, 256 x 256, with alpha.
+Picture PaintFirs();
+Picture PaintSmallHouse();
+Picture PaintSmallShip();
 
 Picture PaintLogo();  ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
@@ -47,8 +52,7 @@ Picture PaintStaffRole(const std::vector<std::u16string>& lines);
 Picture PaintTitleMenu();
 /// The pieces of the message window and its wait icons, 640 x 320.
 Picture PaintSkin();
-/// The figure's head, for the window beside the text, or less of it from further down.
-Picture PaintPortrait(const Picture& figure, std::uint32_t side = 104, std::uint32_t top = 60);
+Picture PaintPortrait(const Picture& figure);  ///< Its head, for the window beside the text.
 Picture PaintDialogFrames();    ///< 64 x 64: the lines of a window, and beside them its ground.
 Picture PaintDialogButtons();   ///< 256 x 256: three looks of a button, eight of a check box.
 Picture PaintSaveDataWindow();  ///< 512 x 512: everything that the save screen is made of.

@@ -124,13 +124,13 @@ Picture PaintSkin() {
     return canvas.Finish();
 }
 
-Picture PaintPortrait(const Picture& figure, std::uint32_t side, std::uint32_t top) {
-    constexpr std::uint32_t Middle = 200;
-    return Picture(side, side, [&figure, left = Middle - side, top](int x, int y) {
+Picture PaintPortrait(const Picture& figure) {
+    constexpr std::uint32_t Side = 104, Left = 200 - Side, Top = 60;
+    return Picture(Side, Side, [&figure](int x, int y) {
         std::uint32_t sums[4]{};  // of four pixels, colours weighted by their alpha
         for (std::uint32_t i = 0; i < 4; ++i) {
-            const D3DCOLOR from = figure.At(left + 2 * static_cast<std::uint32_t>(x) + i % 2,
-                                            top + 2 * static_cast<std::uint32_t>(y) + i / 2);
+            const D3DCOLOR from = figure.At(Left + 2 * static_cast<std::uint32_t>(x) + i % 2,
+                                            Top + 2 * static_cast<std::uint32_t>(y) + i / 2);
             sums[0] += from.Alpha();
             sums[1] += from.Red() * from.Alpha();
             sums[2] += from.Green() * from.Alpha();

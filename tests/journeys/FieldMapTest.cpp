@@ -40,7 +40,7 @@ TEST(FieldMap, LeadsToTheChosenEvent) {
         {"+1 press Enter\n+40 press Escape\n+40 press Down\n+3 press Enter\n+40 press Enter\n", Red},
         // The same with the mouse: the list's third row and an event; back from there; a face on the map itself.
         {"+1 click 680 180\n+40 click 435 310\n", Blue},
-        {"+1 click 680 180\n+40 click 365 310 right\n+40 click 350 508\n", Green},
+        {"+1 click 680 180\n+40 click 365 310 right\n+40 click 460 486\n", Green},
     };
     Journey journey;
     journey.TellStory(Story);

@@ -29,6 +29,7 @@ constexpr SGsNumberCells Digits(std::int32_t x, std::int32_t y, std::int32_t wid
 inline constexpr SIZE Face{66, 66};
 inline constexpr POINT FirstFace{1, 196};
 inline constexpr std::size_t FacesInRow = 5, FaceLimit = 15;
+inline constexpr POINT NoFace{345, 200};  ///< For events that nobody waits for.
 inline constexpr RECT FaceFrame{431, 131, 497, 197};
 
 inline constexpr SGsFrameSlices BottomBar = Bar(1, 1, 21, 8, 8);
@@ -54,7 +55,7 @@ inline constexpr SGsImageCell DayWord = Piece(402, 76, 74, 40);
 inline constexpr SGsImageCell SpaceDayWord = Piece(433, 321, 78, 40);
 inline constexpr SGsImageCell RemainingDayWord = Piece(433, 389, 78, 40);
 inline constexpr SGsImageCell RemainingWord = Piece(463, 361, 48, 28);
-inline constexpr SGsNumberCells DayDigits = Digits(172, 99, 22, 32);
+inline constexpr SGsNumberCells DayDigits = Digits(172, 99, 18, 32);
 inline constexpr SGsImageCell DayAndEvening[] = {Piece(1, 99, 84, 59), Piece(85, 99, 84, 59)};
 inline constexpr SGsImageCell Halves[] = {Piece(427, 203, 84, 59), Piece(427, 262, 84, 59)};
 

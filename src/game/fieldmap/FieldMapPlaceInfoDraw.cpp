@@ -222,10 +222,10 @@ HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blin
         sprites.SetTexture(m_atlas);
         TRY(sprites.SetBlend(isGlow ? GsBlendAdd : GsBlendNormal));
         for (const SIcon& icon : m_icons) {
-            if ((!isFrame && !icon.face) || (isGlow && icon.look == FieldMapLook::Calm)) {
+            if (isGlow && icon.look == FieldMapLook::Calm) {
                 continue;
             }
-            const POINT face = icon.face.value_or(POINT());
+            const POINT face = icon.face.value_or(Art::NoFace);
             const RECT source =
                 isFrame ? Art::FaceFrame : RECT{face.x, face.y, face.x + Art::Face.cx, face.y + Art::Face.cy};
             TRY(sprites.AddQuad(icon.area.left, icon.area.top, icon.area.Width(), icon.area.Height(), source, White,

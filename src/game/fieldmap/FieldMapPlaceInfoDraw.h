@@ -25,7 +25,7 @@ public:
     };
     struct SIcon {
         SFieldMapEvent event;
-        std::optional<POINT> face;  ///< Where it lies in the atlas. Without one there is only the frame.
+        std::optional<POINT> face;  ///< Where it lies in the atlas. Without one there is a house.
         GsUIF::CItem* button = nullptr;
         FieldMapLook look = FieldMapLook::Calm;
         RECT area;
