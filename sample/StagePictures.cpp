@@ -33,6 +33,7 @@ constexpr Place Places[] = {
     {"LampRoom", PaintLampRoom},
     {"DarkLampRoom", PaintDarkLampRoom},
     {"Veil", PaintVeil},
+    {"Shop", PaintShop},
 };
 
 struct Person {

@@ -15,6 +15,7 @@ Picture PaintStaffGround();  ///< The same, dark enough for names before it.
 Picture PaintHarbourAtDawn();
 Picture PaintCliffPath();
 Picture PaintCottage();
+Picture PaintShop();
 Picture PaintLampRoom();
 Picture PaintDarkLampRoom();
 Picture PaintTitle(bool isLampLit);  ///< The harbour with the game's name.

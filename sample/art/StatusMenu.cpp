@@ -211,7 +211,7 @@ Picture PaintItemTransfer() {
     PaintEdges(canvas, frame.left + 1, frame.top + 1, frame.right - 1, frame.bottom - 1, 2, Gold);
     PaintRim(canvas, Art::Button, Ink::Hex(0x1D2550, 0.8f), Ink::Hex(0xC8D0F0));
     for (std::size_t n = 0; n < std::size(Captions); ++n) {
-        canvas.Write(Captions[n], Area(Art::Captions[n]).Middle(), 14, Ink::Hex(0xFFFFFF));
+        canvas.Write(Captions[n], Area(Art::Captions[n]).Middle(), 16, Ink::Hex(0xFFFFFF));
     }
     const Spot up = Area(Art::Up).Middle(), down = Area(Art::Down).Middle();
     canvas.Fill({{up.x, up.y - 6}, {up.x + 9, up.y + 5}, {up.x - 9, up.y + 5}}, Cream);

@@ -7,6 +7,7 @@
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
+#include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/Scene.h"
 #include "partylist/StdPartyInfo.h"
@@ -46,6 +47,24 @@ constexpr std::uint32_t StorageMenu =
 constexpr std::uint32_t SkillMenu = StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage | StatusMenuFlag::FromStory;
 constexpr std::uint32_t WholeMenu =
     StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory | StatusMenuFlag::MayChangeSkills;
+
+/// Null for a service without one.
+std::unique_ptr<IShopCounter> MakeCounter(Service service, std::u16string_view shop) {
+    switch (service) {
+        case Service::Buy:
+            return MakeBuyingCounter(shop);
+        case Service::Sell:
+            return MakeSellingCounter();
+        case Service::Appraise:
+            return MakeAppraisalCounter();
+        case Service::Quests:
+            return MakeQuestCounter();
+        case Service::Abilities:
+            return MakeAbilityCounter();
+        default:
+            return nullptr;
+    }
+}
 
 /// Menus and dialogs have hints of their own.
 void ShowGuide() {
@@ -107,7 +126,6 @@ HRESULT CTWork_Shop::Load() {
 HRESULT CTWork_Shop::Begin() {
     const CVTexture& common = m_resource.GetCommon();
     TRY(m_sprites.Allocate(CGsSprite::MaxQuads));
-    TRY(m_background.Create(common, true));
     for (std::size_t i = 0; i < m_frames.size(); ++i) {
         TRY(m_frames[i].Create(common));
         m_frames[i].SetRect(Areas[i]);
@@ -164,13 +182,15 @@ HRESULT CTWork_Shop::CreateTexts() {
 }
 
 HRESULT CTWork_Shop::Update(std::uint32_t elapsed) {
-    m_background.Update(elapsed);
     for (CSmBaseWindow& frame : m_frames) {
         frame.Update(elapsed);
     }
     TRY(m_services.UI().Update());
     TRY(m_goods.UI().Update());
     const bool hasServiceChanged = m_services.TakeFocusChange();
+    if (hasServiceChanged && m_state == State::Services) {
+        ShowGoods();
+    }
     return m_goods.TakeFocusChange() || hasServiceChanged ? UpdateTexts() : S_OK;
 }
 
@@ -187,6 +207,19 @@ HRESULT CTWork_Shop::UpdateTexts() {
 
 // What one can do.
 
+/// What the marked service has is seen at once, and stays while the mouse goes there.
+void CTWork_Shop::ShowGoods() {
+    const std::optional<std::size_t> service = m_services.UI().GetFocused();
+    if (!service) {
+        return;
+    }
+    const std::unique_ptr<IShopCounter> counter = MakeCounter(static_cast<Service>(*service), m_name);
+    std::vector<SShopRow> rows = counter ? counter->List() : std::vector<SShopRow>();
+    m_shown = rows.empty() ? std::nullopt : service;
+    m_goods.Clear();
+    m_goods.SetRows(std::move(rows));
+}
+
 void CTWork_Shop::EnterServices() {
     m_state = State::Services;
     m_services.UI().Resume();
@@ -197,6 +230,11 @@ HRESULT CTWork_Shop::ChooseService() {
     constexpr auto Leave = static_cast<std::size_t>(Service::Leave);
     if (const std::optional<std::size_t> service = m_services.TakeDecided()) {
         return TakeService(*service);
+    }
+    if (m_shown && !IsElsewhere() && TheInput.IsButtonPushed(Button::MouseLeft) &&
+        Areas[1].Contains(TheInput.GetMousePos())) {
+        m_services.UI().Focus(*m_shown);
+        return TakeService(*m_shown);
     }
     if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
         PlaySystemSe(SystemSe::Cancel);
@@ -210,19 +248,14 @@ HRESULT CTWork_Shop::ChooseService() {
 }
 
 HRESULT CTWork_Shop::TakeService(std::size_t service) {
-    const std::u16string_view nothing = ServiceTexts[service].nothing;
     m_services.UI().Pause();
     switch (static_cast<Service>(service)) {
         case Service::Buy:
-            return OpenCounter(MakeBuyingCounter(m_name), nothing);
         case Service::Sell:
-            return OpenCounter(MakeSellingCounter(), nothing);
         case Service::Appraise:
-            return OpenCounter(MakeAppraisalCounter(), nothing);
         case Service::Quests:
-            return OpenCounter(MakeQuestCounter(), nothing);
         case Service::Abilities:
-            return OpenCounter(MakeAbilityCounter(), nothing);
+            return OpenCounter(MakeCounter(static_cast<Service>(service), m_name), ServiceTexts[service].nothing);
         case Service::Storage:
             return OpenMenu(StorageMenu);
         case Service::Skills:
@@ -268,6 +301,7 @@ HRESULT CTWork_Shop::RunCounter() {
 }
 
 void CTWork_Shop::LeaveCounter() {
+    m_shown.reset();
     m_goods.Clear();
     m_goods.UI().Pause();
     m_counter.reset();
@@ -395,8 +429,11 @@ STaskResult CTWork_Shop::Draw(CTaskInfo& /*task*/) {
     return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
 }
 
+/// Before the story's picture, which says where the shop is.
 HRESULT CTWork_Shop::DrawAll() {
-    TRY(m_background.Draw(GameWindow::ClientRect));
+    constexpr COLORREF Dusk = COLORREF::Rgb(12, 16, 48);
+    constexpr std::uint16_t Darkness = 176;
+    TRY(GsFillRect(TheGraphics, {}, {}, Dusk, Darkness));
     for (CSmBaseWindow& frame : m_frames) {
         TRY(frame.Draw());
     }

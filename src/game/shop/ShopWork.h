@@ -35,6 +35,7 @@ private:
     HRESULT ChooseService();
     HRESULT TakeService(std::size_t service);
     void EnterServices();
+    void ShowGoods();
     HRESULT OpenCounter(std::unique_ptr<IShopCounter> counter, std::u16string_view nothing);
     HRESULT RunCounter();
     void LeaveCounter();
@@ -59,6 +60,7 @@ private:
     State m_state = State::Load;
     bool m_byMouse = false;
     std::u16string m_name;
+    std::optional<std::size_t> m_shown;       ///< The service whose goods are seen.
     std::unique_ptr<IShopCounter> m_counter;  ///< The one that is open.
 
     TaskSlot m_dialog;
@@ -71,7 +73,6 @@ private:
 
     CStatusMenuResource m_resource;
     CGsSprite m_sprites;
-    CBgRenderer m_background;
     std::array<CSmBaseWindow, 3> m_frames;
     CTextFieldCharTextureBuffer m_glyphs;
     CTextField m_title, m_heads, m_explanation;

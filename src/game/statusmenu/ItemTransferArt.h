@@ -15,7 +15,7 @@ inline constexpr RECT Up = Piece(50, 2, 23, 17), Down = Piece(50, 22, 23, 17);
 inline constexpr RECT Money = Piece(76, 2, 20, 20);
 /// Move, buy, sell; the last one is to cancel.
 constexpr RECT Caption(std::int32_t row) {
-    return Piece(100, 2 + 16 * row, 100, 15);
+    return Piece(100, 2 + 22 * row, 100, 21);
 }
 inline constexpr std::array Captions{Caption(0), Caption(1), Caption(2), Caption(3)};
 inline constexpr POINT Icon{8, 90};  ///< Room for one of 18 x 18.

@@ -124,14 +124,15 @@ HRESULT CTWork_ItemTransfer::CreateItems() {
     using namespace GsUIF;
     constexpr std::uint16_t RootId = 2010;
     const std::int32_t cancelX = IsTrade() ? 349 : 217, confirmX = IsTrade() ? 174 : 74;
+    constexpr std::int32_t Top = 46, Width = 130, Height = 24;
     TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = RootId, .x = m_corner.x, .y = m_corner.y}, *this));
     const SItemLinks around{ItemLink::Stay, ItemLink::Stay, Confirm, Confirm};
     TRY(m_buttons.Add(m_items.Get(), {.id = Cancel,
-                                      .place = StatusMenuArt::Piece(cancelX, 48, 130, 15),
+                                      .place = StatusMenuArt::Piece(cancelX, Top, Width, Height),
                                       .caption = Art::Captions.back(),
                                       .links = around}));
     TRY(m_buttons.Add(m_items.Get(), {.id = Confirm,
-                                      .place = StatusMenuArt::Piece(confirmX, 48, 130, 15),
+                                      .place = StatusMenuArt::Piece(confirmX, Top, Width, Height),
                                       .caption = Art::Captions[static_cast<std::size_t>(m_transfer.purpose)],
                                       .links = {ItemLink::Stay, ItemLink::Stay, Cancel, Cancel}}));
     m_buttons.SetUsable(Confirm, m_transfer.minimum >= 1);
@@ -163,7 +164,7 @@ HRESULT CTWork_ItemTransfer::CreateTexts() {
     TRY(m_nameGlyphs.Attach(m_nameText));
     TRY(m_restGlyphs.Attach(m_rest));
     m_nameText.SetPosition(m_corner.x + 38, m_corner.y + 15);
-    m_rest.SetPosition(m_corner.x + 24, m_corner.y + 78);
+    m_rest.SetPosition(m_corner.x + 24, m_corner.y + 87);
     TRY(m_nameText.SetText({.text = m_name, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
     return ShowRest();
 }
@@ -283,7 +284,7 @@ STaskResult CTWork_ItemTransfer::Draw(CTaskInfo& /*task*/) {
 }
 
 HRESULT CTWork_ItemTransfer::DrawAll() {
-    const std::int32_t width = IsTrade() ? 520 : 351, height = 59;
+    const std::int32_t width = IsTrade() ? 520 : 351, height = 68;
     const auto [x, y] = m_corner;
     m_sprites.SetTexture(m_texture.get());
     TRY(m_sprites.SetBlend(GsBlendNormal));
@@ -303,7 +304,7 @@ HRESULT CTWork_ItemTransfer::DrawAll() {
     }
     const bool hasRest = m_rest.GetCharCount() > 0;
     if (hasRest) {
-        TRY(m_sprites.AddQuad(x + 20, y + 74, 491, 25, Art::Ground, White, m_alpha));
+        TRY(m_sprites.AddQuad(x + 20, y + 83, 491, 25, Art::Ground, White, m_alpha));
     }
     TRY(m_sprites.FlushTo(TheGraphics));
     TRY(m_nameText.Draw(m_alpha));
