@@ -89,10 +89,11 @@ void PaintLights(Canvas& canvas) {
 
 /// A chest, and the key before it: what is counted here opens chests.
 void PaintKeys(Canvas& canvas) {
-    const CellArea cell(CockpitArt::KeyLabel.source);
-    canvas.Paste(PaintChest(), {14, 8, 98, 92}, {24, 305, 24 + 28, 305 + 28});
+    constexpr std::int32_t Chest = 28;
+    const auto [left, top] = POINT{CockpitArt::KeyLabel.source.left, CockpitArt::KeyLabel.source.top};
+    canvas.Paste(PaintChest(), {14, 8, 98, 92}, {left, top, left + Chest, top + Chest});
+    const Spot ring{static_cast<float>(left) + 26, static_cast<float>(top) + 12};
     const auto paintKey = [&](float rim, Ink ink) {
-        const Spot ring{cell.left + 26, cell.top + 12};
         canvas.Fill(Oval(ring, 4.5f + rim, 4.5f + rim), ink);
         canvas.Fill(Box(ring.x - 1.2f - rim, ring.y + 3, ring.x + 1.2f + rim, ring.y + 15 + rim), ink);
         for (const float tooth : {8.0f, 12.0f}) {
@@ -101,7 +102,7 @@ void PaintKeys(Canvas& canvas) {
     };
     paintKey(1.5f, Dark);
     paintKey(0, Cream);
-    canvas.Fill(Oval({cell.left + 26, cell.top + 12}, 1.8f, 1.8f), Dark);
+    canvas.Fill(Oval(ring, 1.8f, 1.8f), Dark);
 }
 
 void PaintLabels(Canvas& canvas) {
