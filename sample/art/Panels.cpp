@@ -109,7 +109,9 @@ Picture PaintSystemTray() {
     using namespace SystemTrayArt;
     Canvas canvas(512, 512);
     const auto size = [](const Strip& strip) { return SIZE{2 * strip.border + strip.middle, strip.height}; };
-    canvas.Fill(BoxAt(Ground.place, size(Ground)), Fade(Ink::Hex(0x1D2550, 0.35f), Ink::Hex(0x0C1030, 0.95f), 1, 42));
+    constexpr std::int32_t Row = 19;  // where the row of buttons begins: a page's last line stands above it
+    canvas.Fill(BoxAt({Ground.place.x, Ground.place.y + Row}, {size(Ground).cx, Ground.height - Row}),
+                Fade(Ink::Hex(0x1D2550, 0), Ink::Hex(0x0C1030, 0.95f), Row, 42));
     canvas.Fill(BoxAt({Trim.place.x, Trim.place.y + Trim.height - 1}, {size(Trim).cx, 1}), Gold);
     PaintFocus(canvas, WideFocus, 5);
     PaintFocus(canvas, SmallFocus, 0);
