@@ -142,7 +142,7 @@ HRESULT CTWork_SkillDetailsDialog::CreateContent() {
     }
     TRY(AddPages(height));
     TRY(AddText(m_enchants, m_shown.enchants, EnchantSize, height));
-    SetSize(Width, height + Bottom - Distance);
+    SetHeight(height + Bottom - Distance);
     return CreateItems({}, 0, 0, {});
 }
 

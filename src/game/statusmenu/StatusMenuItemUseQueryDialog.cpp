@@ -79,7 +79,7 @@ private:
 
 HRESULT CTWork_ItemUseQueryDialog::CreateContent() {
     constexpr std::int32_t Height = 150;
-    SetSize(0, Height);
+    SetHeight(Height);
     TRY(CreateItems({}, CheckBox, 0, {}));
     TRY(CreateButtons());
     TRY(ShowName());

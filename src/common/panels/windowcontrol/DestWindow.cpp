@@ -27,47 +27,51 @@
 namespace {
 
 constexpr std::uint16_t ContainerId = 110;
-constexpr std::size_t ShownLength = 30;
 constexpr std::uint32_t GlyphEdge = 512;  ///< Holds six long choices.
-constexpr SIZE ButtonSize{480, 44};
-constexpr std::int32_t ButtonDistance = 49;
+constexpr SIZE ButtonSize{480, 44};       // at least: it grows with its text
+constexpr std::int32_t WidestButton = 740;
+constexpr std::int32_t ButtonGap = 5;
 constexpr POINT TextOffset{20, 10};
+constexpr std::int32_t CharacterSize = 24;
 constexpr std::uint32_t AnimationTime = 200;  // ms
 constexpr std::uint32_t AnimationDelay = 50;  // from one button to the next
 
 enum class Look : std::uint32_t { Normal = 0, Focused = 1, Pressed = 2, Disabled = 3 };
 
-// Two layers, each with three pieces side by side and two looks of them.
-constexpr SPolyWindowPart NoPart{0, 0, PolyPartMode::Hidden};
-constexpr PolyWindowParts MakeParts(std::int32_t left, std::int32_t middle, std::int32_t right, std::int32_t y) {
+// Two layers, each with three pieces side by side and two looks of them. A button of several lines is stretched at half
+// its height.
+constexpr PolyWindowParts MakeParts(std::int32_t left, std::int32_t middle, std::int32_t right, std::int32_t top,
+                                    std::int32_t half) {
     using PolyPartMode::Stretch;
-    return {{{left, y, Stretch},
-             {right, y, Stretch},
-             NoPart,
-             NoPart,
-             {middle, y, Stretch},
-             NoPart,
-             NoPart,
-             NoPart,
-             NoPart}};
+    return {{{left, top, Stretch},
+             {right, top, Stretch},
+             {left, half, Stretch},
+             {right, half, Stretch},
+             {middle, top, Stretch},
+             {middle, half, Stretch},
+             {left, half, Stretch},
+             {right, half, Stretch},
+             {middle, half, Stretch}}};
 }
 constexpr POINT FaceCells[] = {{41, 0}, {0, 0}, {0, 0}, {41, 0}};
 constexpr POINT GlowCells[] = {{59, 0}, {0, 0}, {0, 0}, {59, 0}};
 
 SPolyWindowSkin MakeFaceSkin(const CTexture& texture) {
-    return {.borders = {2, 44, 11, 0},
-            .centre = {10, 0},
-            .parts = MakeParts(1, 3, 29, 1),
+    return {.borders = {2, 22, 11, 22},
+            .centre = {10, 1},
+            .parts = MakeParts(1, 3, 29, 1, 23),
             .cells = FaceCells,
+            .minSize = {0, 0},
             .maxSize = {1600, -1},
             .insets = {},
             .texture = &texture};
 }
 SPolyWindowSkin MakeGlowSkin(const CTexture& texture) {
-    return {.borders = {12, 65, 35, 0},
-            .centre = {10, 0},
-            .parts = MakeParts(1, 13, 23, 46),
+    return {.borders = {12, 32, 35, 33},
+            .centre = {10, 1},
+            .parts = MakeParts(1, 13, 23, 46, 78),
             .cells = GlowCells,
+            .minSize = {0, 0},
             .maxSize = {1600, -1},
             .insets = {-6, -6, -21, -15},
             .texture = &texture};
@@ -119,6 +123,7 @@ struct SDestButton {
     bool isSelectable = true;
     Look look = Look::Normal;
     CTextField field;
+    std::int32_t height = 0;
     CButtonAnimation animation;
     GsUIF::CItem* item = nullptr;
 };
@@ -153,6 +158,7 @@ private:
     HRESULT StartLoading();
     HRESULT PollArt();
     HRESULT MakeText(SDestButton& button);
+    HRESULT MeasureButton(SDestButton& button);
     HRESULT MakeButtons();
     void StartClosing();
     bool StepAnimations();
@@ -179,6 +185,7 @@ private:
 
     std::deque<SDestButton> m_buttons;
     std::size_t m_textCount = 0;  ///< Texts that are ready.
+    std::int32_t m_width = ButtonSize.cx;
     std::optional<std::size_t> m_chosen;
     GsUIF::CItemOwner m_items;
 };
@@ -193,7 +200,7 @@ HRESULT CTWork_Dest::Setup(CTaskInfo& task, const SDestCreateParams& params) {
         }
         if (choice.usage != ChoiceUsage::Hidden) {
             SDestButton& button = m_buttons.emplace_back();
-            button.text = choice.text.substr(0, ShownLength);
+            button.text = choice.text;
             button.isSelectable = choice.usage == ChoiceUsage::Selectable;
             button.look = button.isSelectable ? Look::Normal : Look::Disabled;
         }
@@ -228,10 +235,10 @@ HRESULT CTWork_Dest::PollArt() {
 
 HRESULT CTWork_Dest::MakeText(SDestButton& button) {
     TRY(button.field.Init(TheGraphics));
-    TRY(button.field.SetSize(GameWindow::ClientWidth, GameWindow::ClientHeight));
+    TRY(button.field.SetSize(WidestButton - 2 * TextOffset.x, GameWindow::ClientHeight));
     TRY(m_glyphs.Attach(button.field));
     return button.field.SetText({.text = button.text,
-                                 .size = 24,
+                                 .size = CharacterSize,
                                  .weight = 400,
                                  .style = {.flags = TextStyleFlag::Shadow,
                                            .quality = TheSystemInf.GetTextQuality(),
@@ -240,13 +247,25 @@ HRESULT CTWork_Dest::MakeText(SDestButton& button) {
                                            .shadowAlpha = 200}});
 }
 
+/// All are as wide as the longest text needs.
+HRESULT CTWork_Dest::MeasureButton(SDestButton& button) {
+    RECT cells;
+    TRY(button.field.GetLayoutRect(cells, false));
+    m_width = std::max(m_width, cells.right + 2 * TextOffset.x);
+    button.height = ButtonSize.cy + (button.field.GetLineCount() - 1) * CharacterSize;
+    return S_OK;
+}
+
 HRESULT CTWork_Dest::MakeButtons() {
     using namespace GsUIF;
     TRY(m_face.SetSkin(MakeFaceSkin(*m_texture)));
     TRY(m_glow.SetSkin(MakeGlowSkin(*m_texture)));
-    const auto count = static_cast<std::int32_t>(m_buttons.size());
-    const std::int32_t height = ButtonDistance * count - (ButtonDistance - ButtonSize.cy);
-    POINT corner{(GameWindow::ClientWidth - ButtonSize.cx) / 2, GameWindow::ClientHeight / 2 - height / 2};
+    std::int32_t height = -ButtonGap;
+    for (SDestButton& button : m_buttons) {
+        TRY(MeasureButton(button));
+        height += button.height + ButtonGap;
+    }
+    POINT corner{(GameWindow::ClientWidth - m_width) / 2, GameWindow::ClientHeight / 2 - height / 2};
     std::uint16_t id = 0;
     for (SDestButton& button : m_buttons) {
         const std::uint32_t disabled = button.isSelectable ? 0 : ItemFlag::Disabled;
@@ -255,12 +274,12 @@ HRESULT CTWork_Dest::MakeButtons() {
                                        .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst | disabled,
                                        .x = corner.x,
                                        .y = corner.y,
-                                       .width = ButtonSize.cx,
-                                       .height = ButtonSize.cy,
+                                       .width = m_width,
+                                       .height = button.height,
                                        .links = {.up = ItemLink::Previous, .down = ItemLink::Next}},
                                       {}, &button.item));
         button.field.SetPosition(corner.x + TextOffset.x, corner.y + TextOffset.y);
-        corner.y += ButtonDistance;
+        corner.y += button.height + ButtonGap;
     }
     return S_OK;
 }
@@ -381,15 +400,16 @@ void CTWork_Dest::DrawButton(SDestButton& button, Look look) {
     if (alpha == 0) {
         return;
     }
-    constexpr POINT Middle{ButtonSize.cx / 2, ButtonSize.cy / 2};
+    const SIZE size{m_width, button.height};
+    const POINT middle{size.cx / 2, size.cy / 2};
     const POINT corner = button.item->GetScreenPosition();
     const std::uint32_t opacity = std::min<std::uint32_t>(TheSystemInf.GetWindowOpacity(), 255);
     for (CPolyWindow* const frame : {&m_face, &m_glow}) {
         const std::uint32_t full = frame == &m_face ? opacity : 255;
-        frame->SetPosition({corner.x + Middle.x, corner.y + Middle.y});
-        frame->SetOrigin(Middle.x, Middle.y);
+        frame->SetPosition({corner.x + middle.x, corner.y + middle.y});
+        frame->SetOrigin(static_cast<float>(middle.x), static_cast<float>(middle.y));
         frame->SetScale(button.animation.GetScale(), button.animation.GetScale());
-        frame->SetSize(ButtonSize);
+        frame->SetSize(size);
         frame->SetAlpha(static_cast<std::uint8_t>(full * alpha / 256));
         MayFail(frame->SetCell(static_cast<std::uint32_t>(look)));
         MayFail(frame->Draw(TheGraphics));

@@ -18,7 +18,7 @@ class CItem;
 enum class ChoiceUsage : std::uint32_t { Selectable = 0, Disabled = 1, Hidden = 2 };
 
 struct SChoice {
-    static constexpr std::size_t MaxLength = 60;  ///< In scripts; the window shows the first 30 characters.
+    static constexpr std::size_t MaxLength = 60;
 
     std::u16string text;
     ChoiceUsage usage = ChoiceUsage::Selectable;

@@ -77,18 +77,14 @@ std::array<SPolyWindowSkin, 2> DialogFrameSkins() {
     return {FrameSkin(20), FrameSkin(1)};
 }
 
-/// Two caps and a middle that grows, in a row of 39 pixels.
+/// A button may be narrower than its caps, which then shrink.
 SPolyWindowSkin DialogButtonSkin() {
-    SPolyWindowSkin skin;
-    skin.borders = {54, 39, 54, 0};
-    skin.centre = {12, 0};
-    // A button may be narrower than its caps, which then shrink.
-    skin.parts = {
-        {{0, 0, PolyPartMode::Stretch}, {66, 0, PolyPartMode::Stretch}, {}, {}, {54, 0, PolyPartMode::Stretch}}};
-    skin.minSize = {0, SPolyWindowSkin::Automatic.cy};
+    SPolyWindowSkin skin = PolyWindowCutFrame({0, 0}, {54, 19}, {12, 1}, textures[Buttons].get());
+    for (SPolyWindowPart& part : skin.parts) {
+        part.mode = PolyPartMode::Stretch;
+    }
     skin.cells = ButtonCells;
     skin.maxSize = LargestWindow;
-    skin.texture = textures[Buttons].get();
     return skin;
 }
 

@@ -21,9 +21,6 @@ namespace {
 constexpr std::uint16_t ItemsId = 120;
 constexpr std::int32_t Opaque = 255;
 constexpr std::uint32_t GlyphTextureEdge = 512;
-constexpr std::int32_t Margins = 80;  // left and right together
-
-constexpr std::uint16_t TextSize = 22;
 constexpr std::int32_t LineSpace = 2;
 
 /// Another dialog may wait below this one.
@@ -161,23 +158,22 @@ bool CDialogWindow::HasCheckBox() const {
     return m_behaviour.confirm < Confirm::Count;
 }
 
-HRESULT CDialogWindow::SetText(CTextField& field, std::u16string_view text, std::uint32_t placement, RECT& ink) {
+HRESULT CDialogWindow::SetText(CTextField& field, std::u16string_view text, std::uint32_t placement, RECT& ink,
+                               std::int32_t width) {
     STextCharStyle style;
     style.flags = TheSystemInf.IsTextDecorationEnabled() ? TextStyleFlag::Shadow : 0;
     style.quality = TheSystemInf.GetTextQuality();
     TRY(field.Init(TheGraphics));
     TRY(m_glyphs.Attach(field));
     field.SetLineSpace(LineSpace);
-    TRY(field.SetSize(GameWindow::ClientWidth, GameWindow::ClientHeight));
-    TRY(field.SetText({.text = text, .size = TextSize, .style = style, .placement = placement}));
+    TRY(field.SetSize(width, GameWindow::ClientHeight));
+    TRY(field.SetText({.text = text, .size = LineHeight - LineSpace, .style = style, .placement = placement}));
     return field.GetTextRect(ink, false);
 }
 
-void CDialogWindow::SetSize(std::int32_t width, std::int32_t height) {
-    width = std::max((HasCheckBox() ? std::max(width, DialogCheckBoxSize.cx) : width) + Margins,
-                     std::int32_t{GameWindow::ClientWidth});
-    const POINT corner{GameWindow::ClientWidth / 2 - width / 2, GameWindow::ClientHeight / 2 - height / 2};
-    m_rect = {corner.x, corner.y, corner.x + width, corner.y + height};
+void CDialogWindow::SetHeight(std::int32_t height) {
+    const std::int32_t top = GameWindow::ClientHeight / 2 - height / 2;
+    m_rect = {0, top, GameWindow::ClientWidth, top + height};
 }
 
 HRESULT CDialogWindow::CreateItems(const GsUIF::SItemLinks& links, std::uint16_t checkBoxId, std::int32_t checkBoxY,

@@ -9,6 +9,7 @@
 #include "tasksystem/TaskInfo.h"
 #include "textcontrol/TextField.h"
 #include "userinterface/InputLayer.h"
+#include "window/GameWindow.h"
 #include "windowcontrol/DialogArt.h"
 #include "windowcontrol/PolyWindow.h"
 
@@ -35,7 +36,7 @@ protected:
     explicit CDialogWindow(const SBehaviour& behaviour) : m_behaviour(behaviour) {}
 
     // What a kind of dialog is made of.
-    /// Lays out the texts, then calls SetSize and CreateItems, then makes items of its own.
+    /// Lays out the texts, then calls SetHeight and CreateItems, then makes items of its own.
     virtual HRESULT CreateContent() = 0;
     /// Each frame while the dialog waits for the player.
     virtual void Wait() = 0;
@@ -48,18 +49,20 @@ protected:
     void Close();
     bool HasCheckBox() const;
 
-    /// `ink` receives what is painted of the text in its field, which is as large as the screen.
-    HRESULT SetText(CTextField& field, std::u16string_view text, std::uint32_t placement, RECT& ink);
-    /// Of what stands in the dialog. It is as wide as the screen at least, and in the middle of it.
-    void SetSize(std::int32_t width, std::int32_t height);
+    static constexpr std::int32_t TextTop = 40, TextLeft = 40;  ///< In the dialog, which is as wide as the screen.
+    static constexpr std::int32_t TextWidth = GameWindow::ClientWidth - 2 * TextLeft;
+    static constexpr std::int32_t LineHeight = 24;
+
+    /// Longer lines break. `ink` receives what is painted of the text in its field.
+    HRESULT SetText(CTextField& field, std::u16string_view text, std::uint32_t placement, RECT& ink,
+                    std::int32_t width = TextWidth);
+    void SetHeight(std::int32_t height);
     const RECT& GetRect() const { return m_rect; }
     /// The container, in the dialog's corner, and the check box in the middle of its line.
     HRESULT CreateItems(const GsUIF::SItemLinks& links, std::uint16_t checkBoxId, std::int32_t checkBoxY,
                         const GsUIF::SItemLinks& checkBoxLinks);
     GsUIF::CItem* GetItem(std::uint16_t id) const { return m_items->FindChild(id); }
     GsUIF::CItem* GetItems() const { return m_items.Get(); }
-
-    static constexpr std::int32_t TextTop = 40;  ///< In the dialog.
 
 private:
     enum class State : std::uint8_t { Opening, Waiting, Closing };

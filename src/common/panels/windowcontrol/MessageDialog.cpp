@@ -52,10 +52,9 @@ HRESULT CTWork_MessageDialog::CreateContent() {
     RECT ink;
     TRY(SetText(m_text, m_message, PlacementOf(m_lines), ink));
     const std::int32_t checkBox = HasCheckBox() ? DialogCheckBoxSize.cy + HeightWithCheckBox : 2 * TextTop;
-    SetSize(ink.Width(), ink.Height() + checkBox);
+    SetHeight(ink.Height() + checkBox);
     const bool isBlock = m_lines == MessageLines::Block || m_lines == MessageLines::AlsoBlock;
-    const std::int32_t left = GetRect().left + (GetRect().Width() - ink.Width()) / 2;
-    m_text.SetPosition(isBlock ? left : 0, GetRect().top + TextTop);
+    m_text.SetPosition(isBlock ? (GetRect().Width() - ink.Width()) / 2 : TextLeft, GetRect().top + TextTop);
     return CreateItems({}, 0, ink.Height() + TextTop + CheckBoxDistance, {});
 }
 

@@ -16,7 +16,7 @@ constexpr std::size_t MaxButtons = std::tuple_size_v<decltype(SQueryDialogParam:
 constexpr std::array<std::u16string_view, MaxButtons> DefaultLabels{u"是", u"否", u"取消", u"重試"};
 constexpr std::uint16_t CheckBoxId = MaxButtons;
 
-constexpr std::int32_t ButtonHeight = 38;
+constexpr std::int32_t ButtonHeight = 38;  // with one line
 constexpr std::int32_t ButtonDistance = 10;
 constexpr std::int32_t LabelMargins = 40;  // left and right together
 constexpr std::int32_t LabelTop = 8;
@@ -41,7 +41,7 @@ private:
     };
 
     HRESULT CreateContent() override;
-    HRESULT CreateButtons(std::int32_t width);
+    HRESULT CreateButtons(SIZE size);
     void Wait() override;
     void OnClosing() override;
     void OnButton(const GsUIF::SItemNotify& notify) override;
@@ -84,46 +84,48 @@ CTWork_QueryDialog::CTWork_QueryDialog(const SQueryDialogParam& query, std::int3
 // Building it.
 
 HRESULT CTWork_QueryDialog::CreateContent() {
-    constexpr std::int32_t Margins = 20;  // of the row of buttons
     constexpr std::int32_t HeightWithoutMessage = 106;
     RECT ink;
     TRY(SetText(m_text, m_message, TextPlacement::Centre | TextPlacement::Bottom, ink));
-    std::int32_t width = 0;
+    const std::int32_t labelRoom = TextWidth / GetCount() - ButtonDistance - LabelMargins;
+    SIZE size{0, ButtonHeight};
     for (std::size_t n = 0; n < m_query.buttonCount; ++n) {
-        TRY(SetText(m_buttons[n].label, m_labels[n], TextPlacement::Default, m_buttons[n].ink));
-        width = std::max(width, m_buttons[n].ink.Width() + LabelMargins);
+        SButton& button = m_buttons[n];
+        TRY(SetText(button.label, m_labels[n], TextPlacement::Default, button.ink, labelRoom));
+        size.cx = std::max(size.cx, button.ink.Width() + LabelMargins);
+        size.cy = std::max(size.cy, ButtonHeight + (button.label.GetLineCount() - 1) * LineHeight);
     }
     const std::int32_t checkBox = HasCheckBox() ? DialogCheckBoxSize.cy + CheckBoxDistance : 0;
-    SetSize(std::max(GetCount() * width + Margins, ink.right), ink.bottom + HeightWithoutMessage + checkBox);
-    m_text.SetPosition(0, GetRect().top + TextTop);
-    return CreateButtons(width);
+    SetHeight(ink.bottom + HeightWithoutMessage + size.cy - ButtonHeight + checkBox);
+    m_text.SetPosition(TextLeft, GetRect().top + TextTop);
+    return CreateButtons(size);
 }
 
 /// The check box lies above the buttons; left and right go round them.
-HRESULT CTWork_QueryDialog::CreateButtons(std::int32_t width) {
+HRESULT CTWork_QueryDialog::CreateButtons(SIZE size) {
     using namespace GsUIF;
     const std::uint32_t last = m_query.buttonCount - 1;
     const std::uint32_t standard = m_query.defaultButton > 0 ? m_query.defaultButton - 1 : last;
-    const std::int32_t y = GetRect().Height() - ButtonHeight - BottomMargin;
+    const std::int32_t y = GetRect().Height() - size.cy - BottomMargin;
     TRY(CreateItems({ItemLink::Previous, ItemLink::Next, ItemLink::Previous, ItemLink::Next}, CheckBoxId,
                     y - DialogCheckBoxSize.cy - CheckBoxDistance, {standard, standard, 0, last}));
 
     TRY(m_buttonFrame.SetSkin(DialogButtonSkin()));
-    m_buttonFrame.SetSize({width, ButtonHeight});
-    std::int32_t x = (GetRect().Width() + 1) / 2 - GetCount() * (width + ButtonDistance) / 2;
+    m_buttonFrame.SetSize(size);
+    std::int32_t x = (GetRect().Width() + 1) / 2 - GetCount() * (size.cx + ButtonDistance) / 2;
     for (std::uint16_t id = 0; id < GetCount(); ++id) {
         TRY(TheUIControl.CreateButton(GetItems(), {.id = id,
                                                    .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
                                                    .x = x,
                                                    .y = y,
-                                                   .width = width,
-                                                   .height = ButtonHeight,
+                                                   .width = size.cx,
+                                                   .height = size.cy,
                                                    .links = {.up = CheckBoxId,
                                                              .down = CheckBoxId,
                                                              .left = (id + last) % m_query.buttonCount,
                                                              .right = (id + 1) % m_query.buttonCount},
                                                    .ownerLayer = m_query.owner != 0}));
-        x += width + ButtonDistance;
+        x += size.cx + ButtonDistance;
     }
     if (m_query.defaultButton > 0) {
         GsUIF::CItem* const button = GetItem(static_cast<std::uint16_t>(standard));
