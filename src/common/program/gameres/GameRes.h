@@ -8,8 +8,8 @@
 #include <string_view>
 
 /// Three general classes and the four heroines, 0xRRGGBB.
-inline constexpr std::array<std::uint32_t, 7> GameResSpeakerColors{0xF0F0FF, 0xFFEFEE, 0xEEEEEE, 0x9BA8FF,
-                                                                   0x9BD1FF, 0x9BF7FF, 0x9BFFEC};
+inline constexpr std::array<std::uint32_t, 7> GameResSpeakerColors{0xFFF0F0, 0xEEEFFF, 0xEEEEEE, 0xFFA89B,
+                                                                   0xFFD19B, 0xFFF79B, 0xECFF9B};
 
 /// "unknown" for an index beyond the table.
 std::u16string_view GameResGetSpeakerName(std::uint32_t speaker);

@@ -189,7 +189,7 @@ TEST(SystemInf, SeveralValuesShareAField) {
     EXPECT_TRUE(settings.IsCursorAutoHide());
     EXPECT_EQ(settings.GetCursorHideDelay(false), 10000u);
 
-    EXPECT_EQ(settings.GetCharacterTextColor(3, false), 0x9BA8FF);
+    EXPECT_EQ(settings.GetCharacterTextColor(3, false), 0xFFA89B);
     settings.SetCharacterColorOn(3, false);
     EXPECT_EQ(settings.GetCharacterTextColor(3, false), CSystemInf::NoColor);
     settings.SetCharacterTextColor(3, 0x123456);
