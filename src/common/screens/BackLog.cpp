@@ -37,7 +37,7 @@ constexpr std::int32_t RowHeight = 36;
 constexpr POINT FirstRow{140, 65};
 constexpr SIZE RowSize{600, 20};
 constexpr POINT PageOffset{-10, -10};  // of a page's item, from its first row
-constexpr std::int32_t PageWidth = 550;
+constexpr std::int32_t PageWidth = 620;
 constexpr POINT VoiceOffset{-40, 5};  // from the page's item
 
 constexpr std::uint16_t ContainerId = 1100, ReturnId = RowCount, BarId = RowCount + 1;

@@ -36,13 +36,14 @@ SPiece CutPiece(std::string_view text, std::size_t column, std::size_t maxBytes)
     return {piece, column, static_cast<std::size_t>(std::max(TbtsCountChars(piece), 0))};
 }
 
-/// The ruby over the piece, with columns that count from its start.
+/// The ruby over the piece, with columns that count from its start. None hangs over the end of a line that was cut.
 HRESULT CopyRuby(const STextHistoryPage& page, std::size_t textLine, const SPiece& piece, CTextRubyInfoBuffer& out) {
     const std::size_t line = page.rubyLine + textLine;
     const std::size_t start = piece.column + (textLine == 0 ? page.rubyColumn : 0);
     for (const CTextRubyInfoBuffer::SEntry& entry : page.ruby->GetEntries()) {
         STextRubyInfo ruby = entry.info;
-        if (ruby.IsRemoval() || ruby.line != line || ruby.column < start || ruby.column >= start + piece.count) {
+        if (ruby.IsRemoval() || ruby.line != line || ruby.column < start ||
+            ruby.column + ruby.baseLength > start + piece.count) {
             continue;
         }
         ruby.line = 0;

@@ -35,6 +35,7 @@ TEST(TextHistory, LongLinesAreCutBetweenCharactersWithTheirRuby) {
     ruby.Add({.id = 2, .line = 3, .column = 5 + 36, .baseLength = 1, .text = "second piece"});
     ruby.Add({.id = 3, .line = 3, .column = 4, .baseLength = 1, .text = "before the text"});
     ruby.Add({.id = 4, .line = 4, .column = 0, .baseLength = 1, .text = "next line"});
+    ruby.Add({.id = 5, .line = 3, .column = 5 + 35, .baseLength = 2, .text = "over the cut"});
     const Texts page{"name", text, "end"};
     const std::vector<std::uint32_t> voices{100001, 200002};
     ASSERT_EQ(history.AddText({.records = page,
