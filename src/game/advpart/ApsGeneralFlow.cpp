@@ -88,7 +88,8 @@ HRESULT OfferClearSave(ScriptCall& call) {
 
 HRESULT ClearGame(ScriptCall& call) {
     TRY(LogHr(TheGame->OnGameClear(call.task)));
-    CurrentGameState().GetSceneParam().SetSaveTitle(u"破關記錄");
+    CLocalSceneParam& scene = CurrentGameState().GetSceneParam();
+    scene.SetSaveTitle(Format(u"破關記錄　%s", scene.GetSaveTitle()));
     auto item = std::make_unique<CTevWork_ClearQuestion>();
     TRY(LogHr(QueryDialogInterCreate(
         YesOrCancel({.text = u"是否要儲存破關記錄？", .labels = {u"是", u"否"}, .defaultButton = AnswerYes}),
