@@ -127,8 +127,13 @@ HRESULT AdvWindowShow(CTaskInfo* window, bool animate) {
 
 HRESULT AdvWindowHide(CTaskInfo* window, bool animate) {
     return With(window, [animate](CTWork_AdvWindow& work) {
-        if (work.IsShown()) {
-            animate&& TheSystemInf.IsScreenAnimationEnabled() ? work.StartFade(false) : work.HideNow();
+        if (!work.IsShown()) {
+            return;
+        }
+        if (animate && TheSystemInf.IsScreenAnimationEnabled()) {
+            work.StartFade(false);
+        } else {
+            work.HideNow();
         }
     });
 }
@@ -165,6 +170,7 @@ HRESULT AdvWindowRefreshText(CTaskInfo* window) {
                           .feedMode = static_cast<TextFeedMode>(pack.feedMode),
                           .fonts = &pack.fonts,
                           .ruby = &pack.lineRuby,
+                          .hyperlinks = &pack.hyperlinks,
                           .indents = &pack.indents,
                           .defaultColors = &pack.defaultColors}));
         MayFail(work.GetText().FinishFeed());

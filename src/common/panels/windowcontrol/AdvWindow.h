@@ -47,6 +47,7 @@ struct SAdvWindowPage {
     TextFeedMode feedMode = TextFeedMode::Characters;
     const CTextFontInfoBuffer* fonts = nullptr;
     const CTextRubyInfoBuffer* ruby = nullptr;
+    const CTextHyperlinkInfoBuffer* hyperlinks = nullptr;
     const CTextIndentInfoBuffer* indents = nullptr;
     const CTextCharDefColorInfoBuffer* defaultColors = nullptr;
 };

@@ -259,6 +259,7 @@ HRESULT CTWork_AdvWindow::SetText(const SAdvWindowPage& page) {
                                  .charWait = static_cast<std::uint32_t>(std::max(wait, 0)),
                                  .fonts = page.fonts,
                                  .ruby = page.ruby,
+                                 .hyperlinks = page.hyperlinks,
                                  .indents = page.indents,
                                  .defaultColors = page.defaultColors}));
 }

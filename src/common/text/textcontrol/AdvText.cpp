@@ -7,6 +7,7 @@
 #include "text/Text.h"
 #include "textcontrol/TextCharDefColor.h"
 #include "textcontrol/TextFont.h"
+#include "textcontrol/TextHyperlink.h"
 #include "textcontrol/TextIndent.h"
 #include "textcontrol/TextRuby.h"
 #include "user/TevBinaryTextScript.h"
@@ -198,6 +199,9 @@ HRESULT CAdvText::ApplyInfoBuffers(const SAdvTextPage& page, const SStyles& styl
         style.lineExtent = static_cast<std::int16_t>(styles.line.rubySize);
         hr = page.ruby->Apply(m_field, startLine, startColumn, styles.line.face, styles.line.rubySize, RubyWeight,
                               style);
+    }
+    if (page.hyperlinks && Succeeded(hr)) {
+        page.hyperlinks->Apply(m_field, startLine, startColumn);
     }
     if (page.indents && Succeeded(hr)) {
         page.indents->Apply(m_field, startLine, startColumn);

@@ -21,6 +21,7 @@
 
 class CTextCharDefColorInfoBuffer;
 class CTextFontInfoBuffer;
+class CTextHyperlinkInfoBuffer;
 class CTextIndentInfoBuffer;
 class CTextRubyInfoBuffer;
 
@@ -70,6 +71,7 @@ struct SAdvTextPage {
     std::uint32_t charWait = 0;     ///< Ms; with 0 the text is there at once.
     const CTextFontInfoBuffer* fonts = nullptr;
     const CTextRubyInfoBuffer* ruby = nullptr;
+    const CTextHyperlinkInfoBuffer* hyperlinks = nullptr;
     const CTextIndentInfoBuffer* indents = nullptr;
     const CTextCharDefColorInfoBuffer* defaultColors = nullptr;
 };

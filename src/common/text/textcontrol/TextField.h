@@ -52,6 +52,8 @@ inline constexpr std::uint32_t Default = 0x38;
 
 inline constexpr std::uint32_t DefaultTextFace = 2;
 
+struct STextHyperlinkInfo;
+
 struct STextFieldString {
     std::u16string_view text{};  ///< Up to its end or its first 0.
     std::uint32_t face = DefaultTextFace;
@@ -146,6 +148,8 @@ public:
     std::size_t GetCharCount() const { return m_characters.size(); }
     HRESULT ChangeStyle(const STextStyleChange& change);
     HRESULT AddRuby(const STextRubyRequest& request);
+    /// Nobody follows links: the field takes them, and keeps none.
+    void AddLink(const STextHyperlinkInfo& /*link*/) {}
     /// The further lines of a source line that is too long start below its character of this column.
     void SetIndent(std::uint16_t line, std::uint16_t column);
     /// From here to the next entry the resolver gives the colour for this id.

@@ -3,6 +3,8 @@
 
 #include "textcontrol/TextInfoBuffer.h"
 
+class CTextField;
+
 struct STextHyperlinkInfo {
     std::uint32_t id = 0;
     std::uint16_t line = 0;
@@ -22,4 +24,7 @@ struct STextHyperlinkInfo {
     bool operator==(const STextHyperlinkInfo&) const = default;
 };
 
-class CTextHyperlinkInfoBuffer : public TTextInfoBuffer<STextHyperlinkInfo> {};
+class CTextHyperlinkInfoBuffer : public TTextInfoBuffer<STextHyperlinkInfo> {
+public:
+    void Apply(CTextField& field, std::uint16_t line, std::uint16_t column) const;
+};

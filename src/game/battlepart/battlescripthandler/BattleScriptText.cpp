@@ -122,8 +122,10 @@ HRESULT ShowInWindow(CAdvTextInfoPack& page) {
     if (!window) {
         return LogFail(E_FAIL);
     }
-    TRY(LogHr(AdvWindowSetText(
-        window, {.records = page.text.GetRecords(), .startsWithName = page.startsWithName, .ruby = &page.lineRuby})));
+    TRY(LogHr(AdvWindowSetText(window, {.records = page.text.GetRecords(),
+                                        .startsWithName = page.startsWithName,
+                                        .ruby = &page.lineRuby,
+                                        .hyperlinks = &page.hyperlinks})));
     page.UpdateCursor();
     TRY(LogHr(AdvWindowSetFace(window, static_cast<std::uint32_t>(std::exchange(page.faceId, 0)))));
     TRY(LogHr(AdvWindowSetCharEffect(window, static_cast<std::uint32_t>(page.charEffect))));
