@@ -49,11 +49,11 @@ void MakeNewSettings() {
 
 constexpr StoredState Settings{
     SettingsFileName, SystemInfLoad,       MakeNewSettings,
-    SystemInfSave,    u"生成新的遊戲數定", u"系統設定損毀。\n使否要初期化？\n\n選擇「否」將回結束遊戲。",
+    SystemInfSave,    u"生成新的遊戲設定", u"系統設定損毀。\n是否要初始化？\n\n選擇「否」將會結束遊戲。",
 };
 constexpr StoredState GlobalSave{
     GlobalSaveFileName, GlobalSaveLoad,          GlobalSaveReset,
-    GlobalSaveSave,     u"生成新的整體儲存檔案", u"整體儲存檔案已損壞。\n是否要初期化？\n\n選擇「否」將回結束遊戲。",
+    GlobalSaveSave,     u"生成新的整體儲存檔案", u"整體儲存檔案已損壞。\n是否要初始化？\n\n選擇「否」將會結束遊戲。",
 };
 
 /// Loads the state, makes a new one when there is no file, and asks before it replaces a damaged one.
@@ -111,7 +111,7 @@ bool AppCheckScreen(SProgram& program) {
     }
     return !tooSmall || !wasWindowed ||
            AgreeToFullScreen(
-               u"因為現在螢幕的解析度無法滿足用視窗模式開啟的要求、\n無法使用視窗模式。\n"
+               u"因為現在螢幕的解析度無法滿足用視窗模式開啟的要求，\n無法使用視窗模式。\n"
                u"是否只使用全螢幕模式開始遊戲？");
 }
 
@@ -151,7 +151,7 @@ HRESULT LoadFonts() {
 }  // namespace
 
 HRESULT AppInitialize(SProgram& program) {
-    LogPrint(Here(), LogType::Information, u"%s アプリケーション初期化開始...", ProductInternalName);
+    LogPrint(Here(), LogType::Information, u"%s アプリケーション初始化開始...", ProductInternalName);
     CrtSrand(static_cast<std::uint32_t>(Clock::UnixTime()));
 
     JoinSaveParts();

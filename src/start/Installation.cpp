@@ -165,8 +165,8 @@ bool AppCreateSaveFolder() {
     }
     if (FileExists(save)) {
         return Refuse(Here(),
-                      u"儲存資料夾新增失敗。\n儲存已有與資料夾同名的檔案存在。\n"
-                      u"是否要變更檔案的名字、移往其他的資料夾，或是刪除。\n\npath=\"%s\"",
+                      u"儲存資料夾新增失敗。\n已有與資料夾同名的檔案存在。\n"
+                      u"請變更檔案的名字、移往其他的資料夾，或是刪除。\n\npath=\"%s\"",
                       save);
     }
     LogPrint(Here(), LogType::Information, u"新增儲存資料夾。\n");
@@ -175,7 +175,7 @@ bool AppCreateSaveFolder() {
         if (hr == E_ALREADY_EXISTS) {
             return Refuse(Here(),
                           u"資料夾新增失敗。\n已有與資料夾同名的檔案存在。\n"
-                          u"是否要變更檔案的名字、移往其他的資料夾，或是刪除。\n\npath=\"%s\"",
+                          u"請變更檔案的名字、移往其他的資料夾，或是刪除。\n\npath=\"%s\"",
                           FileInTheWay(save));
         }
         return Refuse(Here(), u"儲存資料夾新增失敗。\n\npath=\"%s\"\ncode=0x%08x", save, hr);

@@ -148,7 +148,7 @@ constexpr std::string_view SaveAgain =
 constexpr std::string_view Save = "+60 press F2\n+40 press Enter\n+60 press Escape\n+20 quit\n";
 constexpr std::string_view LoadSave =
     "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\n";
-constexpr std::u16string_view Changed = u"腳本ファイルが更新されています。";
+constexpr std::u16string_view Changed = u"腳本檔案已經更新。";
 
 TEST(Adventure, AChangedScriptGoesBackToItsRecoveryPointAndTellsItOnce) {
     const std::string head = "label start\n", page = "海風帶著鹽味。\n\n", rest = "to-title\n";

@@ -75,7 +75,7 @@ TEST(Movie, PlaysIsSkippedOrMissingAndTheStoryGoesOn) {
                           "+1 press Enter\n"
                           "+20 screenshot again.png\n"
                           "+1 click 400 300\n"
-                          "until log 無法開啟動畫檔案。略過撥放。\n"
+                          "until log 無法開啟動畫檔案。略過播放。\n"
                           "+5 screenshot end.png\n"),
               0)
         << journey.Output();

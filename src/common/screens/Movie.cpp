@@ -38,13 +38,13 @@ private:
 bool CTWork_Movie2::Start() {
     if (const HRESULT hr = m_movie.Open(AppFolders().data + Format(u"mv%04u.bin", m_number)); Failed(hr)) {
         LogHr(hr);
-        MsgBox(MB_ICONSTOP, u"無法開啟動畫檔案。略過撥放。");
+        MsgBox(MB_ICONSTOP, u"無法開啟動畫檔案。略過播放。");
         return false;
     }
     m_movie.SetVolume(VolumeToAttenuation(static_cast<std::int32_t>(TheSystemInf.GetVolume(SoundChannel::Bgm))));
     if (const HRESULT hr = m_movie.Run(); Failed(hr)) {
         LogHr(hr);
-        MsgBox(MB_ICONSTOP, u"動畫檔撥放失敗。略過撥放。");
+        MsgBox(MB_ICONSTOP, u"動畫檔播放失敗。略過播放。");
         return false;
     }
     m_movie.Update();  // the first picture

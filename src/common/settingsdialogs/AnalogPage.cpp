@@ -29,97 +29,97 @@ constexpr std::size_t FirstTrigger = 6;
 constexpr SSettingHelpEntry JoystickHelp[] = {
     {{1360}, u"設定Ｘ軸的無視範圍。"},
     {{1344},
-     u"設定X軸的正方向的無視範圍。\nGameControler在輸入X軸正方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
+     u"設定X軸的正方向的無視範圍。\nGameController在輸入X軸正方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
     {{1345},
-     u"設定X軸的負方向的無視範圍。\nGameControler在輸入X軸負方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
+     u"設定X軸的負方向的無視範圍。\nGameController在輸入X軸負方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
     {{1361}, u"設定Y軸的無視範圍。"},
     {{1346},
-     u"設定Y軸的正方向的無視範圍。\nGameControler在輸入Y軸正方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
+     u"設定Y軸的正方向的無視範圍。\nGameController在輸入Y軸正方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
     {{1347},
-     u"設定Y軸的負方向的無視範圍。\nGameControler在輸入Y軸負方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
+     u"設定Y軸的負方向的無視範圍。\nGameController在輸入Y軸負方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
     {{1362}, u"設定Z軸的無視範圍。"},
     {{1348},
-     u"設定Z軸的正方向的無視範圍。\nGameControler在輸入Z軸正方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
+     u"設定Z軸的正方向的無視範圍。\nGameController在輸入Z軸正方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
     {{1349},
-     u"設定Z軸的負方向的無視範圍。\nGameControler在輸入Z軸負方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
+     u"設定Z軸的負方向的無視範圍。\nGameController在輸入Z軸負方向之後放開，這個狀態下會繼續往外側緩緩地移動。\n"},
     {{1363}, u"設定Ｘ軸迴轉的無視範圍。"},
     {{1350},
-     u"設定X軸迴轉的正方向的無視範圍。\nGameControler在輸入X軸正方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
+     u"設定X軸迴轉的正方向的無視範圍。\nGameController在輸入X軸正方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
      u"\n"},
     {{1351},
-     u"設定X軸迴轉的負方向的無視範圍。\nGameControler在輸入X軸負方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
+     u"設定X軸迴轉的負方向的無視範圍。\nGameController在輸入X軸負方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
      u"\n"},
     {{1364}, u"設定Y軸迴轉的無視範圍。"},
     {{1352},
-     u"設定Y軸迴轉的正方向的無視範圍。\nGameControler在輸入Y軸正方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
+     u"設定Y軸迴轉的正方向的無視範圍。\nGameController在輸入Y軸正方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
      u"\n"},
     {{1353},
-     u"設定Y軸迴轉的負方向的無視範圍。\nGameControler在輸入Y軸負方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
+     u"設定Y軸迴轉的負方向的無視範圍。\nGameController在輸入Y軸負方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
      u"\n"},
     {{1365}, u"設定Z軸迴轉的無視範圍。"},
     {{1354},
-     u"設定Z軸迴轉的正方向的無視範圍。\nGameControler在輸入Z軸正方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
+     u"設定Z軸迴轉的正方向的無視範圍。\nGameController在輸入Z軸正方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
      u"\n"},
     {{1355},
-     u"設定Z軸迴轉的負方向的無視範圍。\nGameControler在輸入Z軸負方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
+     u"設定Z軸迴轉的負方向的無視範圍。\nGameController在輸入Z軸負方向迴轉之後放開，這個狀態下會繼續往外側緩緩地移動。"
      u"\n"},
     {{1366}, u"設定Trigger１的無視範圍。"},
     {{1356},
-     u"設定Trigger１的正方向無視範圍。\nGameControler的Trigger１在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移動"
+     u"設定Trigger１的正方向無視範圍。\nGameController的Trigger１在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移動"
      u"。\n"},
     {{1357},
-     u"設定Trigger１的負方向無視範圍。\nGameControler的Trigger１在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移動"
+     u"設定Trigger１的負方向無視範圍。\nGameController的Trigger１在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移動"
      u"。\n"},
     {{1367}, u"設定Trigger2的無視範圍。"},
     {{1358},
-     u"設定Trigger２的正方向無視範圍。\nGameControler的Trigger２在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移動"
+     u"設定Trigger２的正方向無視範圍。\nGameController的Trigger２在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移動"
      u"。\n"},
     {{1359},
-     u"設定Trigger２的負方向無視範圍。\nGameControler的Trigger２在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移動"
+     u"設定Trigger２的負方向無視範圍。\nGameController的Trigger２在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移動"
      u"。\n"},
-    {{1180}, u"設定使用的GameControler。"},
-    {{1289}, u"將設定使用的GameControl返回到初期的設定。"},
+    {{1180}, u"設定使用的GameController。"},
+    {{1289}, u"將設定使用的GameController返回到初期的設定。"},
 };
 
 constexpr SSettingHelpEntry PadHelp[] = {
     {{1360}, u"設定左StickＸ軸的無視範圍。"},
     {{1344},
-     u"設定左StickＸ軸的正方向無視範圍。GameControler左Stick的Ｘ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定左StickＸ軸的正方向無視範圍。GameController左Stick的Ｘ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1345},
-     u"設定左StickＸ軸的負方向無視範圍。GameControler左Stick的Ｘ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定左StickＸ軸的負方向無視範圍。GameController左Stick的Ｘ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1361}, u"設定左StickＹ軸的無視範圍。"},
     {{1346},
-     u"設定左StickＹ軸的正方向DeadZone。GameControler左Stick的Ｙ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定左StickＹ軸的正方向DeadZone。GameController左Stick的Ｙ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1347},
-     u"設定左StickＹ軸的負方向無視範圍。GameControler左Stick的Ｙ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定左StickＹ軸的負方向無視範圍。GameController左Stick的Ｙ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1363}, u"設定右StickＸ軸的無視範圍。"},
     {{1350},
-     u"設定右StickＸ軸的正方向無視範圍。GameControler右Stick的Ｘ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定右StickＸ軸的正方向無視範圍。GameController右Stick的Ｘ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1351},
-     u"設定右StickＸ軸的負方向無視範圍。GameControler右Stick的Ｘ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定右StickＸ軸的負方向無視範圍。GameController右Stick的Ｘ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1364}, u"設定右StickＹ軸的無視範圍。"},
     {{1352},
-     u"設定右StickＹ軸的正方向無視範圍。GameControler右Stick的Ｙ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定右StickＹ軸的正方向無視範圍。GameController右Stick的Ｙ軸在輸入正方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1353},
-     u"設定右StickＹ軸的負方向無視範圍。GameControler右Stick的Ｙ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
+     u"設定右StickＹ軸的負方向無視範圍。GameController右Stick的Ｙ軸在輸入負方向之後放開，這個狀態下會繼續往外側緩緩地移"
      u"動。"},
     {{1366}, u"設定ＬＴ（左Trigger）的無視範圍。"},
     {{1356},
-     u"設定ＬＴ（左Trigger）的無視範圍。GameControler的ＬＴ（左Trigger）輸入方向之後放開，這個狀態下會繼續往外側緩緩地"
+     u"設定ＬＴ（左Trigger）的無視範圍。GameController的ＬＴ（左Trigger）輸入方向之後放開，這個狀態下會繼續往外側緩緩地"
      u"移動。"},
     {{1367}, u"設定ＲＴ（右Trigger）的無視範圍。"},
     {{1358},
-     u"設定ＲＴ（右Trigger）的無視範圍。GameControler的ＲＴ（右Trigger）輸入方向之後放開，這個狀態下會繼續往外側緩緩地"
+     u"設定ＲＴ（右Trigger）的無視範圍。GameController的ＲＴ（右Trigger）輸入方向之後放開，這個狀態下會繼續往外側緩緩地"
      u"移動。"},
-    {{1180}, u"選擇要設定的GameControler。"},
-    {{1289}, u"將選擇好要進行設定的GameControler恢復到初期的狀態。"},
+    {{1180}, u"選擇要設定的GameController。"},
+    {{1289}, u"將選擇好要進行設定的GameController恢復到初期的狀態。"},
 };
 
 DialogPart Ends(DialogPart left, DialogPart right) {
@@ -146,7 +146,7 @@ const DialogTemplate& Template() {
         return DialogTemplate{222,
                               {},
                               Column({DeviceWarning(), Combo(JoystickChoice), Grid(3, std::move(cells)),
-                                      Row({PushButton(Reset, u"重置現在的Controler(&R)")})})};
+                                      Row({PushButton(Reset, u"重置現在的Controller(&R)")})})};
     }();
     return source;
 }

@@ -26,7 +26,7 @@ constexpr SSettingHelpEntry Help[] = {
     {{1287}, u"設定遊戲畫面的表示方式。\n\n全螢幕模式的狀態，指定畫面的顏色設定。"},
     {{1288}, u"顯示的色數設定。\n\n使用32bit畫面會比較漂亮，但是會佔用更多的顯示記憶體。"},
     {{1295},
-     u"擴大縮小的畫質平滑表示設定。\n\n『無』\n擴大中的畫面以馬賽克表示、採用最高速描畫。\n\n『biliner』\n標準的方法。"
+     u"擴大縮小的畫質平滑表示設定。\n\n『無』\n擴大中的畫面以馬賽克表示、採用最高速描畫。\n\n『bilinear』\n標準的方法。"
      u"\n\n『異方性』\n使用比Bilinear精細的處理方式。倍率越高精度越大，電腦的負荷也會加重。"},
     {{1293},
      u"3D物件的Polygon邊界平滑顯示的設定。\n\n倍率越高平滑顯示也會越精緻，電腦的負荷也會加重。\n會使用更多的顯示記憶體"
@@ -53,11 +53,11 @@ const DialogTemplate& Template() {
                          Text(u"畫面模式(&S)"), Combo(Lists[2]), Text(u"畫像的色數(&C)"), Combo(Lists[3]),
                          Text(u"畫像的補間方式(&X)"), Combo(Lists[4]), Text(u"Anti-aliasing(&A)"), Combo(Lists[5])}),
                 Row({Check(HardwareTransform, u"HardwareT&&L(&L)"), Check(Mipmap, u"Mipmap(&M)"),
-                     Check(VerticalSync, u"垂直同期(&Y)")}),
+                     Check(VerticalSync, u"垂直同步(&Y)")}),
                 Group(u"說明", {Control(PartKind::Note, HelpText).Sized(520, 175)}),
                 Check(NotAgain, u"下次不顯示此視窗(&W)"),
                 Row({PushButton(Environment, u"環境設定(&E)"), Text({}).Filling(),
-                     PushButton(IDOK, u"遊戲啟動").Sized(110), PushButton(IDCANCEL, u"終了").Sized(90)})})};
+                     PushButton(IDOK, u"遊戲啟動").Sized(110), PushButton(IDCANCEL, u"結束").Sized(90)})})};
     return source;
 }
 
@@ -81,7 +81,7 @@ public:
 
 private:
     void OnInit(Dialog& dialog) override {
-        dialog.SetTitle(Format(u"%s - 起動設定", ProductTitle));
+        dialog.SetTitle(Format(u"%s - 啟動設定", ProductTitle));
         m_shownByChoice = TheSystemInf.IsShowBootDialog();
         if (!m_shownByChoice) {
             OnCommand(dialog, IDOK);
@@ -114,7 +114,7 @@ private:
             }
             DialogControl& control = m_dialog.Control(Lists[n]);
             control.Enable(!entries.empty());
-            control.SetEntries(entries.empty() ? std::vector<std::u16string>{u"選擇不可"} : std::move(entries));
+            control.SetEntries(entries.empty() ? std::vector<std::u16string>{u"無法選擇"} : std::move(entries));
             control.Select(static_cast<std::int32_t>(m_selection.GetSelected(list)));
         }
         m_dialog.Control(HardwareTransform).Enable(m_selection.CanChooseHardwareTransform());

@@ -20,7 +20,7 @@ constexpr SSettingHelpEntry Help[] = {
     {{SpeakerList, 1309}, u"設定一覽表。\n請由此一覽表中選擇要變更設定的角色。"},
     {{ColorSwitch}, u"指定角色的對白使用這個顏色來顯示。\n\n無視「文字」設定頁的「角色的對白顏色變更」。"},
     {{SpeakerColor, ColorLabel}, u"設定對白的顏色。"},
-    {{VoiceSwitch}, u"撥放角色的語音。\n\n如果在「Sound」設定頁直接設定不播放語音，無視這項設定。"},
+    {{VoiceSwitch}, u"播放角色的語音。\n\n如果在「Sound」設定頁直接設定不播放語音，無視這項設定。"},
     {{1271, 1272, 1273, VoiceVolume}, u"個別角色語音的音量。\n\n「Sound」設定頁所決定的語音音量比例。"},
 };
 
@@ -30,7 +30,7 @@ const DialogTemplate& Template() {
         197,
         {},
         Column({Label(1309, u"角色(&C)"),
-                List(SpeakerList, {{u"名前", 300}, {u"色", 90, 0.5f}, {u"聲", 100, 1}}).Sized(0, 220),
+                List(SpeakerList, {{u"名字", 300}, {u"色", 90, 0.5f}, {u"聲", 100, 1}}).Sized(0, 220),
                 Row({Check(ColorSwitch, u"變換對白的顏色(&S)"), Label(ColorLabel, u"色(&F)"),
                      Control(PartKind::ColorButton, SpeakerColor, u"color(&F)")}),
                 Check(VoiceSwitch, u"播放語音(&P)"),

@@ -42,7 +42,7 @@ const DialogTemplate& Template() {
                                                Check(1054, u"快速讀取確認(&5)")})}),
                 Group(u"環境設定", {Row({Check(1056, u"設定使用確認(&7)"), Check(1057, u"設定取消確認(&8)")})}),
                 Group(u"文字視窗", {Check(1145, u"略過未讀文字警告(&9)")}),
-                Group(u"終了確認", {Row({Check(1058, u"返回遊戲選單確認(&0)"), Check(1059, u"遊戲終了確認(&Q)")})}),
+                Group(u"結束確認", {Row({Check(1058, u"返回遊戲選單確認(&0)"), Check(1059, u"遊戲結束確認(&Q)")})}),
                 Group(u"其他", {Check(1147, u"道具丟棄確認(&W)"), Check(1148, u"技能畫面移至能力畫面確認(&E)")})})};
     return source;
 }

@@ -8,14 +8,16 @@ constexpr std::uint32_t TestTime = 1000;  // ms
 constexpr std::int32_t StrengthSteps = 10;
 
 constexpr SSettingHelpEntry Help[] = {
-    {{1318}, u"不使用GameControler\n"},
-    {{1319}, u"使用對應DirectInput 的GameControler。\n\n標準的GameControler就是這種類型。"},
-    {{1320}, u"使用對應XInput 的GameControler。\n\n可以使用震動的機能。\n\n可以使用 Xbox 360 controller for Windows。"},
+    {{1318}, u"不使用GameController\n"},
+    {{1319}, u"使用對應DirectInput 的GameController。\n\n標準的GameController就是這種類型。"},
+    {{1320},
+     u"使用對應XInput 的GameController。\n\n可以使用震動的機能。\n\n可以使用 Xbox 360 controller for Windows。"},
     {{1323}, u"接受來自滾輪的輸入。\n"},
-    {{1342, 1182}, u"設定使用振動機能的GameControler。\n\n使用無振動機能的GameControler時，無視此設定。"},
+    {{1342, 1182}, u"設定使用振動機能的GameController。\n\n使用無振動機能的GameController時，無視此設定。"},
     {{1332}, u"設定遊戲中使用高週波震動的機能。\n"},
     {{1333}, u"設定遊戲中使用低週波震動的機能。\n"},
-    {{1334}, u"為了控制GameControler的震動功能，進行相關的設定。\n\n為了控制震動，將在此的設定傳送到GameControler。\n"},
+    {{1334},
+     u"為了控制GameController的震動功能，進行相關的設定。\n\n為了控制震動，將在此的設定傳送到GameController。\n"},
     {{1180}, u"設定高周波振動用的Force Feedback。\n"},
     {{1181}, u"設定低周波振動用的Force Feedback。\n"},
     {{1335}, u"設定震動的強度。\n"},
@@ -23,7 +25,7 @@ constexpr SSettingHelpEntry Help[] = {
     {{1339, 1340}, u"設定低周波震動的強度。\n"},
     {{1341, 1298}, u"振動機能（Force Feedback）實際動作測試。"},
     {{1321},
-     u"振動機能（Vibration Feedback）使用。\n\n沒有振動機能（Vibration Feedback）的GameControler，無視此設定。"},
+     u"振動機能（Vibration Feedback）使用。\n\n沒有振動機能（Vibration Feedback）的GameController，無視此設定。"},
     {{1289}, u"振動機能（Vibration Feedback）實際動作測試。"},
     {{1336, 1343, 1344}, u"設定震動的強度。\n"},
 };
@@ -77,7 +79,7 @@ const DialogTemplate& JoystickTemplate() {
         Column(
             {DeviceWarning(), Check(1323, u"接受來自Slider的輸入(&S)"),
              Group(u"振動（Force Feedback）",
-                   {Row({Label(1342, u"振動(A):"), Combo(JoystickChoice)}),
+                   {Row({Label(1342, u"振動(&A):"), Combo(JoystickChoice)}),
                     Grid(5, {Text({}), Label(1334, u"Force effect"), Label(1335, u"強"), Text({}), Text({}),
                              Label(1332, u"高周波振動(&H)"), Combo(1180), Slider(1337), Control(PartKind::Value, 1338),
                              PushButton(1341, u"TEST"), Label(1333, u"低周波振動(&L):"), Combo(1181), Slider(1339),

@@ -13,12 +13,12 @@ constexpr std::size_t FirstJoystickMap = 1, PadMap = 17;
 constexpr COLORREF PlaceholderColor{0xBFBFBF};
 
 constexpr SSettingHelpEntry Help[] = {
-    {{JoystickChoice}, u"用GameControler來進行設定。"},
+    {{JoystickChoice}, u"用GameController來進行設定。"},
     {{KeyList},
      u"Key設定一覽表。\n\n設定新的按鍵時、先連點要分配的操作/機能，然後再到Key(K)設定按鍵。\n"
-     u"要移除了原本有分配功能的按鍵，選擇要刪除的按鍵之後點選「削除」。"},
+     u"要移除了原本有分配功能的按鍵，選擇要刪除的按鍵之後點選「刪除」。"},
     {{KeyField, KeyLabel},
-     u"查看以及變更按鍵的配置。\n\n這個欄位直接按下按鍵或是GameControler 要設定的按鍵。\n"
+     u"查看以及變更按鍵的配置。\n\n這個欄位直接按下按鍵或是GameController 要設定的按鍵。\n"
      u"有先選擇項目的狀態按下「分配」，就會進行新的設定。\n已經設定過的按鍵，無法指定新的設定。"},
     {{Assign}, u"顯示目前顯示於Key(K)的按鍵設定狀態。"},
     {{TakenBy, 1325}, u"顯示目前顯示於Key(K)的按鍵設定功能。"},
@@ -34,7 +34,7 @@ const DialogTemplate& Template() {
                 List(KeyList, {{u"操作/機能", 270}, {u"Key", 250}}).Sized(0, 220),
                 Group(u"操作/機能的說明", {Control(PartKind::Note, ActionHelp).Sized(0, 40)}),
                 Row({Label(KeyLabel, u"Key(&K) :"), Control(PartKind::KeyField, KeyField).Filling(),
-                     PushButton(Assign, u"分配(&A)"), PushButton(Delete, u"削除(&D)")}),
+                     PushButton(Assign, u"分配(&A)"), PushButton(Delete, u"刪除(&D)")}),
                 Row({Label(1325, u"分配過的操作/機能 :"), Label(TakenBy)})})};
     return source;
 }

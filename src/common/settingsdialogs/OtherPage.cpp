@@ -19,7 +19,7 @@ const DialogTemplate& Template() {
     static const DialogTemplate source{
         151,
         {},
-        Column({Check(1117, u"起動時顯示設定dialog(&B)"), Check(1123, u"儲存檔案可輸入註解(&N)"),
+        Column({Check(1117, u"啟動時顯示設定視窗(&B)"), Check(1123, u"儲存檔案可輸入註解(&N)"),
                 Check(1122, u"非主要視窗時停止動作(&I)")})};
     return source;
 }

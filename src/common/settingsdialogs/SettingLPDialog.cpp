@@ -26,7 +26,7 @@ const DialogTemplate& Template() {
             {Row({Control(PartKind::Tree, PageTree).Sized(190), Control(PartKind::PageArea, PageArea).Sized(560, 500)})
                  .Filling(),
              Group(u"說明", {Control(PartKind::Note, HelpField).Sized(0, 90)}),
-             Row({PushButton(ResetAll, u"全部初期化(&X)"), PushButton(ResetPage, u"本頁內容初期化(&U)"),
+             Row({PushButton(ResetAll, u"全部初始化(&X)"), PushButton(ResetPage, u"本頁內容初始化(&U)"),
                   Text({}).Filling(), PushButton(IDOK, u"OK").Sized(90), PushButton(IDCANCEL, u"取消").Sized(90)})})};
     return source;
 }

@@ -124,8 +124,7 @@ HRESULT CTWork_Adventure::ResumeScenario() {
     const bool mayHaveChanged = mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty();
     if (mayHaveChanged && ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) &&
         TheLocalSaveData().HasRecoveryPoint(1)) {
-        MsgBox(MB_ICONINFORMATION,
-               u"腳本ファイルが更新されています。\n\n修正内容を適用する為、儲存Dateを復旧点まで戻します。");
+        MsgBox(MB_ICONINFORMATION, u"腳本檔案已經更新。\n\n為了套用修正的內容，遊戲將回到復原點。");
         TaskDeactivateDetach(GetScenarioTask());
         m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
         return TheLocalSaveData().RestoreRecoveryPoint1();

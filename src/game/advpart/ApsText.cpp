@@ -236,6 +236,7 @@ HRESULT JoinPage(const ScriptCall& call, CTWork_Adventure& adventure, const CTev
                                         .feedMode = static_cast<TextFeedMode>(page.feedMode),
                                         .fonts = &page.fonts,
                                         .ruby = &ruby,
+                                        .hyperlinks = &page.hyperlinks,
                                         .indents = &page.indents,
                                         .defaultColors = &page.defaultColors})));
     page.UpdateCursor();
@@ -253,8 +254,7 @@ HRESULT StopAtUnreadText(CTWork_Adventure& adventure) {
     if (TaskIsRootPending()) {
         return S_OK;
     }
-    return MessageDialogInterCreate(
-        {.text = u"未読文字をスキップするこ與はできません。", .confirm = Confirm::SkipUnread});
+    return MessageDialogInterCreate({.text = u"無法略過尚未閱讀的文字。", .confirm = Confirm::SkipUnread});
 }
 
 void Speak(const CAdvTextInfoPack& page, const CTevWork_Text& line, bool isHeard) {

@@ -337,7 +337,7 @@ STaskResult CWork_BattleMenuTask::StartCommands(CTaskInfo& task) {
         return StepCommands(task);
     }
     const std::int32_t cost = TheBattleCtrl().rowChangeCost.at(static_cast<std::size_t>(m_side));
-    return Ask(task, Format(u"變更隊列需要 Active Point  [%d] 。\n決定支付Active Point 來進行隊列變更？", cost),
+    return Ask(task, Format(u"變更隊列需要 Active Point [%d]。\n決定支付 Active Point 來進行隊列變更？", cost),
                WorkProc<&CWork_BattleMenuTask::StepPay>, WorkProc<&CWork_BattleMenuTask::StepSelect>);
 }
 
@@ -437,9 +437,9 @@ STaskResult CWork_BattleMenuTask::AskToSwap(CTaskInfo& task) {
     if (!EndsContinuedSkill()) {
         return StepSwap(task);
     }
-    return Ask(task,
-               u"使用持續性技能的角色將會被移出前排\n如果進行其他任何行動就會中斷持續技能。\n\n是否要進行位置的變換？",
-               WorkProc<&CWork_BattleMenuTask::StepSwap>, WorkProc<&CWork_BattleMenuTask::StepForget>);
+    return Ask(
+        task, u"使用持續性技能的角色將會被移出前排，\n如果進行其他任何行動就會中斷持續技能。\n\n是否要進行位置的變換？",
+        WorkProc<&CWork_BattleMenuTask::StepSwap>, WorkProc<&CWork_BattleMenuTask::StepForget>);
 }
 
 STaskResult CWork_BattleMenuTask::StepSwap(CTaskInfo& task) {

@@ -330,7 +330,7 @@ HRESULT CTWork_Dungeon::ContinueQuery() {
 
 HRESULT CTWork_Dungeon::ReturnQuery() {
     GoTo<&CTWork_Dungeon::TMv_ReturnAnswer>();
-    return Query(YesOrCancel({.text = u"已經無法再繼續前進、是否回到地上？", .defaultButton = AnswerYes}));
+    return Query(YesOrCancel({.text = u"已經無法再繼續前進，是否回到地上？", .defaultButton = AnswerYes}));
 }
 
 STaskResult CTWork_Dungeon::TMv_ContinueAnswer(CTaskInfo& /*task*/) {

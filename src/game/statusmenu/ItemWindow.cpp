@@ -472,7 +472,7 @@ HRESULT CItemWindow::AskDiscard() {
     Pause(Step::DiscardChecked);
     m_answer = 0;
     return QueryDialogEsCreate(m_dialog, m_menu.task,
-                               YesOrCancel({.text = Format(u"是否要將%u 項目的道具捨棄？", m_checked.size()),
+                               YesOrCancel({.text = Format(u"是否要將 %u 項道具捨棄？", m_checked.size()),
                                             .drawPriority = m_menu.task->GetDrawPriority() + 1}),
                                m_answer, &m_menu.byMouse);
 }

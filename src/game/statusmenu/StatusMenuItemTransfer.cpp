@@ -177,7 +177,7 @@ HRESULT CTWork_ItemTransfer::ShowRest() {
         m_rest.Clear();
         return S_OK;
     }
-    return m_rest.SetText({.text = Format(u"將%d個的「%s」移到倉庫。", rest, m_name),
+    return m_rest.SetText({.text = Format(u"將%d個「%s」移到倉庫。", rest, m_name),
                            .size = TextSize,
                            .style = {.quality = TheSystemInf.GetTextQuality()}});
 }

@@ -110,7 +110,7 @@ TEST_F(FieldMap, ShowsPlacesWhereSomethingWaits) {
     OpenAndWait();
     // Nine of the inn's events; the pier's own one beside that which came by another name.
     EXPECT_EQ(Buttons(), (Ids{0, 1, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42}));
-    EXPECT_EQ(CurrentGameState().GetSceneParam().GetSaveTitle(), u" 1日目 白天");
+    EXPECT_EQ(CurrentGameState().GetSceneParam().GetSaveTitle(), u" 第1天 白天");
 }
 
 TEST_F(FieldMap, HasRoomForFifteenFaces) {
@@ -170,10 +170,10 @@ TEST(FieldMapDate, IsTheTitleOfSaves) {
         std::int32_t mode, period;
         std::u16string_view title;
     } cases[] = {{0, 0, u"Town"},
-                 {1, 1, u"Town 12日目 傍晚"},
+                 {1, 1, u"Town 第12天 傍晚"},
                  {2, 0, u"Town 剩餘12宇宙日 午前"},
                  {3, 0, u"Town 剩餘12日 白天"},
-                 {1, 2, u"Town 12日目 "},
+                 {1, 2, u"Town 第12天 "},
                  {9, 0, u"Town"}};
     CFieldMapSaveData record;
     record.title = u"Town";

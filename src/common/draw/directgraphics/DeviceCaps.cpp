@@ -17,7 +17,7 @@ struct FilterRow {
 
 constexpr std::array<FilterRow, FilterCount> Filters{{
     {u"Point", u"無", {D3DTEXF_POINT, D3DTEXF_POINT, 1}},
-    {u"Linear", u"biliner", {D3DTEXF_LINEAR, D3DTEXF_LINEAR, 1}},
+    {u"Linear", u"bilinear", {D3DTEXF_LINEAR, D3DTEXF_LINEAR, 1}},
     {u"Anisotropic x2", u"異方性 x2", {D3DTEXF_LINEAR, D3DTEXF_ANISOTROPIC, 2}},
     {u"Anisotropic x4", u"異方性 x4", {D3DTEXF_LINEAR, D3DTEXF_ANISOTROPIC, 4}},
     {u"Anisotropic x8", u"異方性 x8", {D3DTEXF_LINEAR, D3DTEXF_ANISOTROPIC, 8}},

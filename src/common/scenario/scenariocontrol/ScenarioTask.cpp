@@ -231,9 +231,7 @@ HRESULT ScenarioInvalidCommandHandler(ScriptCall& call) {
 }
 
 HRESULT ScenarioNotImplementedHandler(ScriptCall& call) {
-    SendMsgBoxToMainWindow(Here(), MB_ICONSTOP,
-                           u"このコマンドはまだ実装されていません。\n"
-                           u"強制的に次のコマンドへ処理を移行します。\ninfo : %08x\n",
+    SendMsgBoxToMainWindow(Here(), MB_ICONSTOP, u"這個指令還沒有實作。\n跳到下一個指令。\ninfo : %08x\n",
                            call.Access().cursor.GetOffset());
     LogFail(E_NOTIMPL);
     return call.NextFrame();

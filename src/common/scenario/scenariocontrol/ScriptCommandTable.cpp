@@ -16,8 +16,7 @@ CScriptCommandTable& GetScriptCommandTable() {
 
 HRESULT ScriptFailAtInvalidCommand(const CParamAccess3& access) {
     SendMsgBoxToMainWindow(Here(), MB_ICONSTOP,
-                           u"無効な、または利用禁止されているコマンドが使用されました。\n"
-                           u"アプリケーションを強制終了します。\ninfo : %s, 0x%08x\n",
-                           u"unknown", access.cursor.GetOffset());
+                           u"使用了無效或禁止使用的指令。\n強制結束應用程式。\ninfo : %s, 0x%08x\n", u"unknown",
+                           access.cursor.GetOffset());
     return LogFail(E_FAIL);
 }

@@ -37,7 +37,7 @@ std::u16string_view DifficultyMark(std::uint8_t difficulty) {
 std::u16string TitleText(const CSaveDataInfo2& record, std::u16string_view label) {
     const SLocalSaveHeader& header = record.info.header;
     if (!record.HasHeader()) {
-        return Format(u"%s - 開始", label);
+        return Format(u"%s - 空", label);
     }
     return header.bits != 0
                ? Format(u"%s [%s]\n%s\n%s", label, DifficultyMark(header.difficulty), header.title, header.comment)
@@ -46,7 +46,7 @@ std::u16string TitleText(const CSaveDataInfo2& record, std::u16string_view label
 
 std::u16string PlayTimeText(const SLocalSaveHeader& header) {
     const SPlayTime time = SplitPlayTime(header.playTime);
-    return Format(u"%4u時間 %2u分 %2u秒", time.hours, time.minutes, time.seconds);
+    return Format(u"%4u小時 %2u分 %2u秒", time.hours, time.minutes, time.seconds);
 }
 
 std::u16string DateText(const SLocalSaveHeader& header) {

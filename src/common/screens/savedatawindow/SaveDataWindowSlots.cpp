@@ -65,7 +65,7 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
     const std::uint32_t slot = record.info.slot;
     const SSlotAttributes attributes = LocalSaveGetAttributes(slot);
     if (attributes.isFolder) {
-        MsgBox(MB_ICONSTOP, u"因為發現與%s 的記錄檔相同的目錄存在、無法製作儲存檔案。\n", GetLabel());
+        MsgBox(MB_ICONSTOP, u"因為發現與%s 的記錄檔相同的目錄存在，無法製作儲存檔案。\n", GetLabel());
     } else if (attributes.isReadOnly) {
         Refuse(Format(u"%s 的紀錄檔禁止進行覆蓋。", GetLabel()));
     } else if (TakeComment(record)) {

@@ -76,7 +76,7 @@ HRESULT CSndObject::Play() {
     }
     if (const SndKind* kind = FindKind(m_params.key)) {
         kind->setOn(false);
-        failure += Format(u"\n%s をミュートにします。", kind->name);
+        failure += Format(u"\n將 %s 靜音。", kind->name);
     }
     MsgBox(MB_ICONINFORMATION, u"%s", failure);
     return S_FALSE;
@@ -85,14 +85,14 @@ HRESULT CSndObject::Play() {
 HRESULT CSndObject::OpenAndPlay(std::u16string& failure) {
     std::u16string fileName;
     if (const HRESULT hr = OpenSound(m_params.file, m_player, fileName); Failed(hr)) {
-        failure = Format(u"ファイル \"%s\" を開けませんでした。", fileName);
+        failure = Format(u"無法開啟檔案 \"%s\"。", fileName);
         return LogHr(hr);
     }
     ApplyVolume();  // opening forgets both
     m_player.SetPan(m_params.pan);
     const HRESULT hr = m_player.Play(m_params.loop);
     if (Failed(hr)) {
-        failure = Format(u"ファイル \"%s\" の再生を開始できませんでした。", fileName);
+        failure = Format(u"無法播放檔案 \"%s\"。", fileName);
         return LogHr(hr);
     }
     return S_OK;

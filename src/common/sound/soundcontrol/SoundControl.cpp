@@ -36,7 +36,7 @@ const char16_t* OpenDevice() {
     if (opened) {
         return nullptr;
     }
-    return outputs == 0 ? u"ＷＡＶＥDeviceがありません" : u"DirectSound の初期化に失敗しました";
+    return outputs == 0 ? u"沒有音效裝置" : u"DirectSound 初始化失敗";
 }
 
 }  // namespace
@@ -132,8 +132,8 @@ bool SoundIsVoicePlaying(std::int32_t number) {
 
 void SoundInitialize() {
     if (const char16_t* reason = OpenDevice()) {
-        LogPrint(Here(), LogType::Error, u"下記の理由により音の再生を行いません。\n%s", reason);
-        MsgBox(MB_ICONINFORMATION, u"下記の理由により音の再生を行いません。\n%s。", reason);
+        LogPrint(Here(), LogType::Error, u"因為下列原因，無法播放聲音。\n%s", reason);
+        MsgBox(MB_ICONINFORMATION, u"因為下列原因，無法播放聲音。\n%s。", reason);
         return;
     }
     LogPrint(Here(), LogType::Information, u"Soundの再生が可能です。");

@@ -69,8 +69,7 @@ bool StaticSePlay(std::uint32_t number, bool stopOthers) {
         return true;
     }
     TheSystemInf.SetSystemSeEnabled(false);
-    MsgBox(MB_ICONINFORMATION, u"\"%s\" (%d) を%sできません。\n「%s」をミュートにします。", u"Static SE (system)",
-           number, u"再生するこ與が", u"系統音");
+    MsgBox(MB_ICONINFORMATION, u"無法播放「%s」（%d）。\n將「%s」靜音。", u"Static SE (system)", number, u"系統音");
     return false;
 }
 

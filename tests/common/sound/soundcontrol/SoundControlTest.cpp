@@ -69,7 +69,7 @@ TEST_F(Sounds, AMissingSoundMutesItsKindWithOneMessage) {
     EXPECT_FALSE(TheSystemInf.IsBgmEnabled());
     EXPECT_EQ(SoundControlBgm(SoundAction::Play, 4, true, 0, 256), S_OK);
     ASSERT_EQ(ShownMessageBoxes().size(), 1u);
-    EXPECT_NE(ShownMessageBoxes()[0].text.find(u"BGM をミュートにします。"), std::u16string::npos);
+    EXPECT_NE(ShownMessageBoxes()[0].text.find(u"將 BGM 靜音。"), std::u16string::npos);
 }
 
 TEST_F(Sounds, MusicStepsBackWhileAVoiceSpeaks) {
