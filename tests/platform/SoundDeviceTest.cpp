@@ -61,6 +61,29 @@ TEST_F(SteppedSound, VolumePanAndFormatsOfSoundsThatOverlap) {
     EXPECT_EQ(SoundDevice::Step(2), (Samples{-32768, -32768, 32512, 32512}));
 }
 
+TEST_F(SteppedSound, NothingJumpsWhenVolumesChangeAndSoundsStop) {
+    constexpr std::int16_t Level = 10000;
+    const auto buffer = Make(Mono, Samples(2000, Level));
+    buffer->Play(true);
+    Samples heard = SoundDevice::Step(1000);
+    const auto hear = [&] {
+        const Samples more = SoundDevice::Step(1000);
+        heard.insert(heard.end(), more.begin(), more.end());
+        return more.back();
+    };
+    buffer->SetVolume(-2000);
+    EXPECT_EQ(hear(), Level / 10);
+    buffer->SetVolume(SoundBuffer::FullVolume);
+    EXPECT_EQ(hear(), Level);
+    buffer->Stop();
+    const Samples next(2000, -Level);
+    buffer->Write(0, std::as_bytes(std::span(next)));
+    EXPECT_EQ(hear(), 0);
+    for (std::size_t at = 2; at < heard.size(); ++at) {
+        ASSERT_LT(std::abs(heard[at] - heard[at - 2]), 25) << at / 2;
+    }
+}
+
 TEST_F(SteppedSound, PositionsFireInEveryRound) {
     const auto buffer = Make(Mono, Samples(1000));
     std::vector<std::size_t> passed;

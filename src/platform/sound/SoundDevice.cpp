@@ -11,7 +11,6 @@
 #include <deque>
 #include <mutex>
 #include <thread>
-#include <utility>
 
 #include "sound/Resampler.h"
 #include "threads/Clock.h"
@@ -35,7 +34,7 @@ struct SoundVoice {
     std::uint64_t cursor = 0;  // frames, with 32 bits behind the point
     std::int32_t volume = SoundBuffer::FullVolume;
     std::int32_t pan = 0;
-    std::optional<Stereo> gains;  // as it was heard last
+    std::optional<Stereo> gains;  // at the end of the last part; none before the first
 
     std::vector<std::size_t> positions;  // frames
     std::deque<std::size_t> passed;
@@ -125,7 +124,6 @@ void Advance(SoundVoice& voice, std::uint64_t distance) {
     if (!voice.loop) {
         voice.playing = false;
         voice.cursor = 0;
-        voice.gains.reset();
         return;
     }
     voice.cursor %= static_cast<std::uint64_t>(count) << 32;
@@ -138,23 +136,26 @@ Stereo GainsOf(const SoundVoice& voice) {
     return {volume * GainOf(std::min(0, -voice.pan)), volume * GainOf(std::min(0, voice.pan))};
 }
 
-/// What a voice is multiplied by from frame to frame: a new volume is reached within one part, since steps crackle.
+/// Leads a voice to its volume and pan within one part, since a jump crackles.
 class GainRamp {
 public:
-    GainRamp(SoundVoice& voice, std::size_t frames) : m_now(GainsOf(voice)) {
-        const Stereo from = std::exchange(voice.gains, m_now).value_or(m_now);
+    GainRamp(SoundVoice& voice, std::size_t frames) {
+        const Stereo target = GainsOf(voice);
         const auto count = static_cast<float>(frames);
-        m_change = {(m_now.left - from.left) / count, (m_now.right - from.right) / count};
-        m_now = from;
+        m_gains = voice.gains.value_or(target);
+        m_step = {(target.left - m_gains.left) / count, (target.right - m_gains.right) / count};
+        voice.gains = target;
     }
+
     void AddTo(Stereo& out, const Stereo& value) {
-        m_now = {m_now.left + m_change.left, m_now.right + m_change.right};
-        out.left += value.left * m_now.left;
-        out.right += value.right * m_now.right;
+        m_gains.left += m_step.left;
+        m_gains.right += m_step.right;
+        out.left += value.left * m_gains.left;
+        out.right += value.right * m_gains.right;
     }
 
 private:
-    Stereo m_now, m_change;
+    Stereo m_gains, m_step;
 };
 
 void MixResampled(SoundVoice& voice, std::span<Stereo> out) {
@@ -186,16 +187,6 @@ void MixVoice(SoundVoice& voice, std::span<Stereo> out) {
     }
 }
 
-/// What was stopped fades away within one part, since a cut clicks.
-void MixStopped(SoundVoice& voice, std::span<Stereo> out) {
-    SoundVoice rest = voice;
-    rest.playing = true;
-    rest.volume = SoundBuffer::Silence;
-    rest.positions.clear();
-    MixVoice(rest, out);
-    voice.gains.reset();
-}
-
 std::atomic<float> outputGain = 1;
 
 /// Everything that plays, and the thread that tells owners about passed positions.
@@ -205,6 +196,15 @@ public:
 
     std::mutex lock;
     std::vector<std::shared_ptr<SoundVoice>> voices;
+
+    /// Call it before a voice stops: what is heard of it fades away, since a cut clicks.
+    void FadeRest(const SoundVoice& voice) {
+        if (voice.playing && voice.gains) {
+            SoundVoice rest = voice;
+            rest.positions.clear();
+            MixVoice(rest, m_rests);
+        }
+    }
 
     void Mix(std::span<std::int16_t> out) {
         std::array<Stereo, MixFrames> sum;
@@ -261,18 +261,26 @@ private:
         {
             const std::lock_guard guard(lock);
             for (const std::shared_ptr<SoundVoice>& voice : voices) {
-                if (voice->playing) {
-                    MixVoice(*voice, out);
-                } else if (voice->gains) {
-                    MixStopped(*voice, out);
-                }
+                MixVoice(*voice, out);
                 anyPassed = anyPassed || !voice->passed.empty();
             }
             std::erase_if(voices, [](const auto& voice) { return !voice->playing && voice->passed.empty(); });
+            MixRests(out);
         }
         if (anyPassed) {
             m_passed.notify_one();
         }
+    }
+
+    void MixRests(std::span<Stereo> out) {
+        const float step = 1 / static_cast<float>(out.size());
+        float gain = 1;
+        for (std::size_t at = 0; at < out.size(); ++at) {
+            gain -= step;
+            out[at].left += m_rests[at].left * gain;
+            out[at].right += m_rests[at].right * gain;
+        }
+        m_rests.fill({0, 0});
     }
 
     void Feed() {
@@ -307,6 +315,7 @@ private:
         return true;
     }
 
+    std::array<Stereo, MixFrames> m_rests{};  ///< What stopped voices would have played in the next part.
     std::condition_variable m_passed;
     std::condition_variable m_handled;
     std::thread m_feeder;
@@ -388,6 +397,9 @@ void SoundBuffer::Write(std::size_t offset, std::span<const std::byte> samples) 
 void SoundBuffer::Play(bool loop) {
     Mixer& mixer = TheMixer();
     const std::lock_guard guard(mixer.lock);
+    if (!m_voice->playing) {
+        m_voice->gains.reset();
+    }
     m_voice->loop = loop;
     m_voice->playing = true;
     if (std::ranges::find(mixer.voices, m_voice) == mixer.voices.end()) {
@@ -397,6 +409,7 @@ void SoundBuffer::Play(bool loop) {
 
 void SoundBuffer::Stop() {
     const std::lock_guard guard(TheMixer().lock);
+    TheMixer().FadeRest(*m_voice);
     m_voice->playing = false;
 }
 

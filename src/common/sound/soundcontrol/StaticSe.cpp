@@ -65,6 +65,7 @@ bool StaticSePlay(std::uint32_t number, bool stopOthers) {
         }
     }
     player.SetVolume(VolumeToAttenuation(static_cast<std::int32_t>(TheSystemInf.GetVolume(SoundChannel::SystemSe))));
+    MayFail(player.Restart(0));  // a quick second press is heard, too
     if (Succeeded(player.Play(false))) {
         return true;
     }

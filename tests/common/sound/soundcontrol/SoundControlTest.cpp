@@ -111,6 +111,9 @@ TEST_F(Sounds, SystemSoundsPlayAtOnce) {
     StaticSeLoad();
     EXPECT_TRUE(PlaySystemSe(0));
     EXPECT_NEAR(Hear(50), 2000, Tolerance);
+    Hear(700);
+    EXPECT_TRUE(PlaySystemSe(0));
+    EXPECT_NEAR(Hear(700), 2000, Tolerance) << "a second press starts it anew";
     StaticSeStop(-1);
     EXPECT_EQ(Hear(50), 0);
     EXPECT_FALSE(PlaySystemSe(29));
