@@ -36,7 +36,7 @@ std::vector<std::byte> MakeEffect(const Effect& effect) {
     constexpr double Ring = 0.15;
     Tape tape((effect.count - 1) * effect.step + Ring);
     for (int note = 0; note < effect.count; ++note) {
-        tape.Play(note * effect.step, Ring, Pitch(effect.notes[static_cast<std::size_t>(note)]), 0.25);
+        tape.Play(note * effect.step, Ring, Pitch(effect.notes[static_cast<std::size_t>(note)]), 0.4);
     }
     return MakePelariStream(tape.Take());
 }
@@ -120,7 +120,8 @@ std::vector<std::byte> MakeVoice(const Voice& voice) {
     const double level = 0.24 * std::sqrt(440 / Pitch(voice.pitch));  // the ear hears low voices less
     for (const int& note : voice.syllables) {
         const double pitch = Pitch(voice.pitch + note);
-        const double length = Syllable * (&note == voice.syllables.end() - 1 ? 2.2 : 1.25);
+        const bool isLast = &note == std::prev(voice.syllables.end());
+        const double length = isLast ? Syllable * 2.2 : Syllable;
         tape.Sing(start, length, pitch * 1.05, pitch * 0.96, Vowels[vowel++ % std::size(Vowels)], level);
         start += Syllable;
     }
@@ -132,7 +133,7 @@ struct Tune {
     std::string_view name;
     double eighth;  ///< Seconds.
     std::size_t barsPerChord;
-    double drum;  ///< How loud it is.
+    double drum;  ///< Its level.
     std::array<std::array<int, 4>, 4> chords;
     std::array<int, 16> melody;  ///< A note for each half bar.
 };
@@ -143,7 +144,7 @@ constexpr Tune Tunes[] = {
      2,
      0,
      {{{-21, -9, -5, 0}, {-16, -9, -4, 0}, {-14, -10, -7, -2}, {-17, -10, -5, -2}}},
-     {12, 7, 10, 12, 15, 12, 10, 8, 14, 10, 7, 10, 5, 7, 3, 7}},
+     {12, 7, 10, 12, 15, 12, 10, 8, 14, 10, 7, 10, 5, 7, 2, 7}},
     {"HarbourTune",
      0.2,
      2,
@@ -153,7 +154,7 @@ constexpr Tune Tunes[] = {
     {"BattleTune",
      0.14,
      2,
-     0.3,
+     0.2,
      {{{-24, -12, -9, -5}, {-26, -14, -10, -7}, {-28, -16, -12, -9}, {-29, -17, -13, -10}}},
      {12, 15, 19, 15, 14, 10, 14, 17, 12, 8, 12, 15, 11, 14, 11, 7}},
     {"HomecomingTune",
@@ -197,13 +198,13 @@ constexpr Tune Tunes[] = {
      2,
      0,
      {{{-24, -12, -9, -5}, {-28, -16, -12, -9}, {-31, -19, -16, -12}, {-29, -17, -13, -10}}},
-     {7, 3, 0, -2, -4, 0, -5, -9, 3, 0, -4, -5, -7, -5, -10, -9}},
+     {7, 3, 0, -2, -4, 0, -4, -9, 3, 0, -4, -7, -7, -5, -10, -13}},
     {"LampSong",
      0.18,
      2,
      0.15,
      {{{-21, -9, -5, 0}, {-14, -7, -2, 2}, {-16, -9, -4, 0}, {-19, -10, -7, -2}}},
-     {7, 12, 15, 19, 17, 14, 10, 14, 12, 15, 19, 24, 22, 17, 14, 17}},
+     {7, 12, 15, 19, 17, 14, 10, 14, 12, 15, 20, 24, 22, 17, 14, 17}},
     {"TideSong",
      0.3,
      2,
@@ -212,32 +213,43 @@ constexpr Tune Tunes[] = {
      {0, 3, 0, -2, -1, 2, -1, -5, 0, 3, 7, 3, -3, 0, -3, -5}},
 };
 
-/// The loop begins behind the first bar, which is the last one too: so the same notes ring on at both, without a seam.
+void PlayChord(Tape& tape, const std::array<int, 4>& chord, double start, double eighth) {
+    constexpr std::size_t Eighths = 8;
+    tape.Play(start, eighth * Eighths * 1.2, Pitch(chord[0]), 0.3);
+    for (std::size_t at = 0; at < Eighths; ++at) {
+        const double pan = at % 2 != 0 ? 0.5 : -0.5;
+        tape.Play(start + eighth * static_cast<double>(at), 0.6, Pitch(chord[1 + at % 3]), 0.1, pan);
+    }
+}
+
+void PlayDrum(Tape& tape, double level, double start, double quarter) {
+    for (const double beat : {0.0, 2.0}) {
+        tape.Slide(start + quarter * beat, 0.15, 120, 45, level);
+        tape.Hiss(start + quarter * (beat + 1), 0.1, 0.7, 0.3, level);
+    }
+}
+
+/// The last bar is the first one again. The loop leads from one to the other shortly before their ends, where no note
+/// begins: the encoder keeps the wave best there, so both go on in the same way.
 std::vector<std::byte> MakeTune(const Tune& tune) {
-    constexpr std::uint32_t Bars = 16, EighthsPerBar = 8;
-    const double bar = tune.eighth * EighthsPerBar;
-    Tape tape(bar * (Bars + 1));
-    for (std::size_t index = 0; index <= Bars; ++index) {
-        const std::array<int, 4>& chord = tune.chords[index / tune.barsPerChord % tune.chords.size()];
-        const double start = bar * static_cast<double>(index);
-        tape.Play(start, bar * 1.2, Pitch(chord[0]), 0.3);
-        for (std::size_t eighth = 0; eighth < EighthsPerBar; ++eighth) {
-            const int note = chord[1 + eighth % 3];
-            tape.Play(start + tune.eighth * static_cast<double>(eighth), 0.6, Pitch(note), 0.1,
-                      eighth % 2 != 0 ? 0.5 : -0.5);
-        }
-        for (const double beat : {0.0, 0.5}) {
-            tape.Slide(start + bar * beat, 0.15, 120, 45, tune.drum);
-            tape.Hiss(start + bar * (beat + 0.25), 0.1, 0.7, 0.3, tune.drum);
-        }
-        const bool rests = index >= 8 && index < 12;
-        for (std::size_t half = 0; half < 2 && !rests; ++half) {
-            const int note = tune.melody[(index * 2 + half) % tune.melody.size()];
-            tape.Play(start + bar / 2 * static_cast<double>(half), bar * 0.7, Pitch(note), 0.18);
+    constexpr std::uint32_t LoopBars = 16, Bars = LoopBars + 1;
+    constexpr std::uint32_t RestBegins = 8, RestEnds = 12;  // of the melody
+    const double half = tune.eighth * 4;
+    Tape tape(half * 2 * Bars);
+    for (std::size_t bar = 0; bar < Bars; ++bar) {
+        const double start = half * 2 * static_cast<double>(bar);
+        PlayChord(tape, tune.chords[bar / tune.barsPerChord % tune.chords.size()], start, tune.eighth);
+        PlayDrum(tape, tune.drum, start, half / 2);
+        if (bar < RestBegins || bar >= RestEnds) {
+            const std::size_t note = bar * 2 % tune.melody.size();
+            tape.Play(start, half * 1.4, Pitch(tune.melody[note]), 0.18);
+            tape.Play(start + half, half * 1.4, Pitch(tune.melody[note + 1]), 0.18);
         }
     }
     const SoundSamples sound = tape.Take();
-    return MakePelariStream(sound, {sound.FrameCount() / (Bars + 1), sound.FrameCount()});
+    const std::uint32_t bar = sound.FrameCount() / Bars;
+    const std::uint32_t loopStart = bar - bar / 16;
+    return MakePelariStream(sound, {loopStart, loopStart + LoopBars * bar});
 }
 
 struct Sound {

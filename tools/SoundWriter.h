@@ -16,7 +16,7 @@ struct SoundSamples {
 };
 
 /// Throws std::runtime_error for what the encoder refuses. Quality is -0.1 to 1.
-std::vector<std::byte> EncodeVorbis(const SoundSamples& sound, float quality = 0.4f);
+std::vector<std::byte> EncodeVorbis(const SoundSamples& sound, float quality = 0.8f);
 
 /// Makes the checksums right of an Ogg stream that was changed.
 void SignOggPages(std::span<std::byte> stream);

@@ -13,7 +13,7 @@ namespace {
 using enum DungeonMoveCommand;
 
 constexpr std::uint32_t BumpInterval = 500;
-constexpr std::int32_t CellsPerFootstep = 4;  // of a run, where a sound for each cell would be a rattle
+constexpr std::int32_t CellsPerFootstep = 4;  // of a run, which would rattle with one for each
 constexpr std::size_t Members = 4;
 
 }  // namespace
@@ -65,7 +65,7 @@ void CTWork_Dungeon::StartMove() {
     }
     m_bumpTime = 0;
     m_move.kind = command;
-    m_move.cellsLeft = path.cells;
+    m_move.cells = path.cells;
     m_move.isRunning = path.isRun;
     m_sound.Play(DungeonSe::Step);
 }
@@ -106,8 +106,8 @@ HRESULT CTWork_Dungeon::AdvanceMove() {
     m_view.ResetCamera(floor.facing);
     floor.position = AheadOf(floor.position, m_move.facing, m_move.sign);
     CountStep();
-    if (--m_move.cellsLeft > 0) {
-        if (m_move.cellsLeft % CellsPerFootstep == 0) {
+    if (++m_move.cellsDone < m_move.cells) {
+        if (m_move.cellsDone % CellsPerFootstep == 0) {
             m_sound.Play(DungeonSe::Step);
         }
         return S_OK;

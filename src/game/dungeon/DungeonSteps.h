@@ -26,9 +26,10 @@ struct SDungeonMove {
 
     DungeonMoveCommand kind = DungeonMoveCommand::None;
     float progress = 0;
-    std::int32_t facing = 1;     ///< Of a step.
-    std::int32_t sign = 1;       ///< -1 for backwards.
-    std::int32_t cellsLeft = 0;  ///< Of a run, with this one.
+    std::int32_t facing = 1;  ///< Of a step.
+    std::int32_t sign = 1;    ///< -1 for backwards.
+    std::int32_t cells = 0;   ///< More than one for a run.
+    std::int32_t cellsDone = 0;
     bool isRunning = false;
 
     bool IsIdle() const { return kind == DungeonMoveCommand::None; }
