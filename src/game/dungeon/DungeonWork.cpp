@@ -1,6 +1,5 @@
 #include "DungeonWork.h"
 
-#include <algorithm>
 
 #include "DungeonData.h"
 #include "DungeonEncounters.h"

@@ -242,11 +242,12 @@ HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blin
 }
 
 HRESULT CFieldMapPlaceInfoDraw::MeasureTitle(SIcon& icon) {
-    constexpr SIZE Box{300, 40};
+    constexpr SIZE Box{400, 40};
     constexpr std::int32_t Margin = 45;
     TRY(icon.title.SetSize(Box.cx, Box.cy));
     TRY(icon.title.SetText(
         {.text = icon.event.title, .size = 22, .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    TRY(icon.title.KeepToOneLine());
     icon.titleWidth = GetTextWidth(icon.title) + Margin;
     return S_OK;
 }

@@ -177,10 +177,12 @@ HRESULT CTWork_FieldMap::AddPlace(const SFieldMapPlace& place, const std::vector
 }
 
 HRESULT CTWork_FieldMap::SetLabel(CTextField& label, std::u16string_view name, std::uint16_t size) {
+    constexpr std::int32_t Margins = 20;  // left and right together
     TRY(label.Init(TheGraphics));
     TRY(m_labelGlyphs.Attach(label));
-    TRY(label.SetSize(ListLabelSize.cx, ListLabelSize.cy));
-    return label.SetText({.text = name, .size = size, .style = {.quality = TheSystemInf.GetTextQuality()}});
+    TRY(label.SetSize(ListLabelSize.cx - Margins, ListLabelSize.cy));
+    TRY(label.SetText({.text = name, .size = size, .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    return label.KeepToOneLine();
 }
 
 /// The list is a ring.

@@ -226,6 +226,10 @@ HRESULT CAdvText::FitGlyphs() {
 
 /// Lines that the window has no room for are lost.
 HRESULT CAdvText::MeasureLines() {
+    if (m_param.maxLines == 1) {
+        TRY(m_field.KeepToOneLine());
+        TRY(m_field.Update());
+    }
     auto count = static_cast<std::uint32_t>(m_field.GetLineCount());
     if (count > m_param.maxLines) {
         LogPrint(Here(), LogType::Error, u"the page has %u lines: only %u are shown", count, m_param.maxLines);

@@ -181,6 +181,36 @@ void CTextField::CutAfter(std::size_t count) {
     SetBufferDirty();
 }
 
+HRESULT CTextField::KeepToOneLine() {
+    constexpr std::uint32_t SmallestPercent = 70;
+    Layout();
+    if (m_lines.size() < 2) {
+        return S_OK;
+    }
+    const CChar& first = *m_characters.front();
+    const std::uint16_t fullSize = first.size;
+    STextFieldString end{.text = u"…",
+                         .face = first.face,
+                         .size = fullSize,
+                         .weight = first.weight,
+                         .style = first.GetStyle(),
+                         .placement = first.placement};
+    end.style.color = first.baseColor;
+    while (m_lines.size() > 1 && end.size * 100u > fullSize * SmallestPercent) {
+        --end.size;
+        TRY(ChangeStyle({.size = end.size, .style = end.style, .mask = TextChange::Size}));
+        Layout();
+    }
+    while (m_lines.size() > 1) {
+        CutAfter(m_lines.front().count - 1);
+        TRY(AddText(end));
+        Layout();
+    }
+    end.text = u"\n";  // makes the line higher, so that the small letters stand in the middle of their usual place
+    end.size = static_cast<std::uint16_t>((fullSize + end.size) / 2);
+    return AddText(end);
+}
+
 HRESULT CTextField::ChangeStyle(const STextStyleChange& change) {
     if (change.line >= m_sourceLines.size()) {
         return S_OK;

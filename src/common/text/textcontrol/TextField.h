@@ -145,6 +145,8 @@ public:
     void CutAfter(std::size_t count);
     /// The same for lines as laid out; there must be as many.
     void CutAfterLine(std::size_t line) { CutAfter(m_lines[line].first + m_lines[line].count); }
+    /// The text stays on one line, as wide as the field: in smaller letters, and ending with "…" where these don't do.
+    HRESULT KeepToOneLine();
     std::size_t GetCharCount() const { return m_characters.size(); }
     HRESULT ChangeStyle(const STextStyleChange& change);
     HRESULT AddRuby(const STextRubyRequest& request);

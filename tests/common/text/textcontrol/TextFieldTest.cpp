@@ -160,6 +160,31 @@ TEST_F(TextFieldTest, ChangesTheStyleOfSomeCharacters) {
     EXPECT_EQ(field.ChangeStyle(change), S_OK);
 }
 
+TEST_F(TextFieldTest, ALineGetsSmallerLettersBeforeItLosesItsEnd) {
+    constexpr std::int32_t Width = 160;
+    const struct {
+        std::u16string_view text;
+        std::int32_t shown;  // characters
+    } cases[] = {{u"", 0},
+                 {u"燈塔", 2},
+                 {u"一二三四五六七八", 8},
+                 {u"一二三四五六七八九十", 10},
+                 {u"一二三四五六七八九十甲乙丙丁戊己庚辛", 11}};
+    for (const auto& [text, shown] : cases) {
+        SCOPED_TRACE(text.size());
+        CTextField field;
+        Start(field, Width, 30);
+        ASSERT_EQ(field.SetText({.text = text, .size = 20}), S_OK);
+        ASSERT_EQ(field.KeepToOneLine(), S_OK);
+        RECT rect;
+        ASSERT_EQ(field.GetLayoutRect(rect, false), S_OK);
+        EXPECT_LE(rect.right, Width);
+        EXPECT_LE(rect.bottom, 20);
+        EXPECT_EQ(field.GetLineCount(), shown == 0 ? 0 : 1);
+        EXPECT_EQ(shown == 0 ? 0 : field.GetLineEnd(0), shown);
+    }
+}
+
 TEST_F(TextFieldTest, TextThatDoesNotFitTheTexturesIsNotDrawn) {
     ASSERT_EQ(m_glyphs.Init(TheGraphics, {{32, 64}}), S_OK);
     CTextField field;
