@@ -1,6 +1,5 @@
 #include "DungeonWork.h"
 
-
 #include "DungeonData.h"
 #include "DungeonEncounters.h"
 #include "DungeonFloors.h"
