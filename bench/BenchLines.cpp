@@ -40,6 +40,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"a floor of the dungeon with its objects and parties", MeasureDungeonFloor},
         {"script commands a second", MeasureScriptCommands},
         {"a game state into a slot, and back", MeasureSave},
+        {"the game keeps itself, at most; the same on a disk that takes 0.5 s", MeasureKeeping},
         {"a recovery point of a party that owns all it can", MeasureRecoveryPoint},
         {"a look at all automatic and quick saves, at the start", MeasureRotations},
         {"16 streams and 16 effects playing, share of one core", MeasureSoundMixing},

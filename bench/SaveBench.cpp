@@ -2,8 +2,12 @@
 
 #include <unistd.h>
 
+#include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <thread>
 
 #include "AppFolders.h"
 #include "Bench.h"
@@ -22,6 +26,18 @@
 #include "tasksystem/TaskControler.h"
 #include "text/Text.h"
 #include "userinterface/UIFControl.h"
+
+namespace {
+
+std::atomic<std::chrono::milliseconds> diskDelay{};
+
+}  // namespace
+
+/// The disk of this program, in place of the system's.
+int fsync(int descriptor) {
+    std::this_thread::sleep_for(diskDelay.load());
+    return fdatasync(descriptor);
+}
 
 namespace {
 
@@ -80,6 +96,31 @@ std::string MeasureSave() {
     const double load = BestOf(5, [&] { works = works && LocalSaveLoadSlot(1) == S_OK; });
     std::array<char, 64> text{};
     std::snprintf(text.data(), text.size(), works ? "%.1f ms, %.1f ms" : "failed", save * 1000, load * 1000);
+    return text.data();
+}
+
+std::string MeasureKeeping() {
+    using namespace std::chrono_literals;
+    const Game game;
+    AppFolders().data = SampleDataFolder();
+    bool works = Succeeded(LoadDataChar()) && FillParty() && Succeeded(SaveDataCaptureScreen());
+    const auto measureLongest = [] {
+        double longest = 0;
+        for (int rest = 0; rest < 20; ++rest) {
+            longest = std::max(longest, BestOf(1, LocalSaveKeepGame));
+            std::this_thread::sleep_for(20ms);
+        }
+        return longest * 1000;
+    };
+    const double usual = measureLongest();
+    diskDelay = 500ms;
+    const double slow = measureLongest();
+    diskDelay = 0ms;
+    works = works && LocalSaveIsSlotFile(InterruptSlot);
+    TheLocalSaveData().Reset();
+    ReleaseDataChar();
+    std::array<char, 64> text{};
+    std::snprintf(text.data(), text.size(), works ? "%.1f ms; %.1f ms" : "failed", usual, slow);
     return text.data();
 }
 

@@ -108,6 +108,7 @@ bool AppFrame(GameWindow& window) {
     TheThreadWorker.AccountFrameTime(rawElapsed);
     if (TheAppState.adventureRunning) {
         LocalSaveAddPlayTime(rawElapsed);
+        LocalSaveTellFailedKeeping();
     }
     if (TheGraphics.GetDevice() == nullptr) {
         return false;

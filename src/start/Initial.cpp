@@ -142,8 +142,12 @@ STaskResult InitialSaveDataRestoreProc(CTaskInfo& root) {
         hr = TheGame->RestoreSaveData(static_cast<int>(slot));
     }
     if (Failed(hr)) {
-        ExitErrorReportSaveHr(Here(), hr);
-        return TaskResult_Error;
+        LogHrError(Here(), hr);
+        LocalSaveReportUnusable();
+        LocalSaveReleaseData();
+        TheGame->OnAdventureEnd();
+        root.SetStep(TheGameParts.title);
+        return TaskResult_Yield;
     }
     root.SetStep(TaskStepNext, InitialStartAdventureProc);
     return TaskResult_Yield;

@@ -225,6 +225,8 @@ bool CScriptedRun::ParseCommand(std::uint32_t turn, const Words& words) {
         Add(turn, [close](SProgram&) { InjectEvent(close); });
     } else if (command == "quit") {
         Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::Quit); });
+    } else if (command == "kill") {
+        Add(turn, [](SProgram&) { std::_Exit(0); });
     } else if (command == "fullscreen") {
         Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::ToggleScreenMode); });
     } else if (command == "again") {

@@ -96,16 +96,6 @@ void ExitErrorReportHr(const SSourceLocation& where, HRESULT hr) {
     ExitErrorReportEntry(where, ExitErrorIndexFromHr(hr, false), ExitCodeType::Result, static_cast<std::uint32_t>(hr));
 }
 
-void ExitErrorReportSaveHr(const SSourceLocation& where, HRESULT hr) {
-    const ExitMessage message = ExitErrorIndexFromHr(hr, false);
-    if (message != ExitMessage::DataFilesDamaged) {
-        ExitErrorReportHr(where, hr);
-        return;
-    }
-    LogHrError(where, hr);
-    ExitErrorReportEntry(where, ExitMessage::SaveFileDamaged, ExitCodeType::Result, static_cast<std::uint32_t>(hr));
-}
-
 HRESULT ExitErrorNameFile(HRESULT hr, std::u16string_view file) {
     if (Failed(hr)) {
         const std::lock_guard guard(fileFault.lock);

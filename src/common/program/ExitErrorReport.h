@@ -36,8 +36,6 @@ enum class ExitCodeType : std::uint32_t { None = 0, Picture = 1, Archive = 2, Re
 bool ExitErrorReportEntry(const SSourceLocation& where, ExitMessage message, ExitCodeType type, std::uint32_t code);
 /// The usual call, for failures that the caller can't handle.
 void ExitErrorReportHr(const SSourceLocation& where, HRESULT hr);
-/// For failures while saves are read: what would be a damaged installation is a damaged save.
-void ExitErrorReportSaveHr(const SSourceLocation& where, HRESULT hr);
 /// Says which data file a failure comes from, and hands the failure on. If it ends the game, the player reads the name
 /// with the advice to install again. Any thread.
 HRESULT ExitErrorNameFile(HRESULT hr, std::u16string_view file);

@@ -7,6 +7,7 @@
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioInput.h"
@@ -19,8 +20,26 @@
 #include "windowcontrol/DestWindow.h"
 #include "windowcontrol/Dialogs.h"
 
+/// Its command begins again when the game is continued.
+void CTWork_Adventure::KeepGame() const {
+    if (CanSaveNow()) {
+        LocalSaveKeepGame();
+    }
+}
+
+/// Not while text passes, however the player makes it pass.
+void CTWork_Adventure::KeepAtRest() {
+    constexpr std::uint32_t PictureFrame = 10, SaveFrame = PictureFrame + 1;
+    ++m_restFrames;
+    if (m_restFrames == PictureFrame && CanSaveNow()) {
+        MayFail(LogHr(SaveDataCaptureScreen()));
+    } else if (m_restFrames == SaveFrame) {
+        KeepGame();
+    }
+}
+
 HRESULT CTWork_Adventure::CheckSystemInput(bool& taken, bool keepModes) {
-    m_waitsForPlayer = true;
+    KeepAtRest();
     CTaskInfo* const tray = GetTask(AdvTask::Tray);
     std::int32_t code = TrayCode::None;
     TRY(LogHr(SystemTrayPollButton(tray, code, keepModes || record.dungeonActive)));
@@ -87,6 +106,7 @@ void CTWork_Adventure::ResumeScript() {
 
 /// The story runs, in this frame already.
 STaskResult CTWork_Adventure::GoOn(CTaskInfo& task) {
+    EndRest();  // what has just closed may have changed the game
     ResumeScript();
     task.SetStep(WorkProc<&CTWork_Adventure::StepRun>);
     return StepRun(task);

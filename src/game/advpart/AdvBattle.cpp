@@ -40,6 +40,7 @@ HRESULT SetupEnemies(CBattleParam& param, const SBattleStart& start) {
 
 HRESULT CTWork_Adventure::StartBattle(const SBattleStart& start) {
     constexpr std::int32_t byMode = -1;
+    KeepGame();  // it begins anew when the game is continued
     CBattleParam& param = m_battleParam;
     param.Clear();
     for (std::size_t place = 0; place < CStdPartyInfo::PlaceCount; ++place) {

@@ -55,6 +55,7 @@ HRESULT CTWork_Adventure::EndPlay(std::int32_t slot) {
 // Shops.
 
 void CTWork_Adventure::StartShop(std::uint32_t mode) {
+    KeepGame();
     m_isBusy = true;
     m_shopMode = mode;
     m_task->SetStep(WorkProc<&CTWork_Adventure::StepShop>);

@@ -39,7 +39,6 @@ HRESULT CTWork_Adventure::FadeOut() {
 }
 
 STaskResult CTWork_Adventure::End(CTaskInfo& task, std::int32_t kind, std::uint32_t slot) {
-    m_waitsForPlayer = false;
     task.SetStep(TaskIdleProc);
     SAdvPartResult result;
     result.code = kind;

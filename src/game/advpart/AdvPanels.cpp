@@ -226,7 +226,8 @@ void CTWork_Adventure::UpdateActionAvailability() {
 }
 
 bool CTWork_Adventure::CanSaveNow() const {
-    return (GetActionAvailability() & TrayAvailability::Save) != 0 && !GetTask(AdvTask::Dungeon);
+    return (GetActionAvailability() & TrayAvailability::Save) != 0 && !GetTask(AdvTask::Dungeon) &&
+           !GetTask(AdvTask::Battle);
 }
 
 bool CTWork_Adventure::IsTrayButtonPressed() {

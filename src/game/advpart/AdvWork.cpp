@@ -73,7 +73,10 @@ HRESULT CTWork_Adventure::SetupScenario(CTaskInfo& task, const SAdvStartParam* s
     MayFail(ThePadVibManager.Register(m_vibration));
 
     task.SetStep(WorkProc<&CTWork_Adventure::StepBuildScreen>);
-    TRY(start ? StartScenario(*start) : ResumeScenario());
+    if (const HRESULT hr = start ? StartScenario(*start) : ResumeScenario(); Failed(hr)) {
+        task.SetStep(WorkProc<&CTWork_Adventure::StepGiveUp>);
+        return !start && IsFromSave() ? S_OK : hr;
+    }
     m_isTrayEnabled = true;
     std::int32_t* const cheat = TheAppState.cheat ? ScenarioFindVariable(CheatVariable) : nullptr;
     if (cheat) {
@@ -153,11 +156,25 @@ HRESULT CTWork_Adventure::BeginFadeIn() {
     return FadeSetPause(GetTask(AdvTask::Fade), true);
 }
 
+/// Not from the story's own beginning.
+bool CTWork_Adventure::IsFromSave() {
+    return CurrentGameState().Find(AdventureSavePart)->restoreMode != AdvRestoreMode::NewGame;
+}
+
+/// The story or its data no longer have what the save leads to.
+STaskResult CTWork_Adventure::StepGiveUp(CTaskInfo& task) {
+    LocalSaveReportUnusable();
+    return End(task, SAdvPartResult::ReturnToTitle);
+}
+
 // The screen comes back as it was saved.
 
 STaskResult CTWork_Adventure::StepBuildScreen(CTaskInfo& task) {
     const HRESULT hr = RestoreGame();
     task.SetStep(WorkProc<&CTWork_Adventure::StepFadeIn>);
+    if (Failed(hr) && !m_isRecollection && IsFromSave()) {
+        return StepGiveUp(task);
+    }
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
@@ -234,7 +251,6 @@ STaskResult CTWork_Adventure::StepFadeIn(CTaskInfo& task) {
 }
 
 STaskResult CTWork_Adventure::StepRun(CTaskInfo& /*task*/) {
-    m_waitsForPlayer = false;
     SystemTrayTakeInput(GetTask(AdvTask::Tray));
     const HRESULT hr = UpdateWaitIcon();
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
@@ -246,10 +262,8 @@ int CTWork_Adventure::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t 
     switch (message) {
         case TaskMsg_SaveRequest:
             return static_cast<int>(OnSaveRequest());
-        case TaskMsg_Shutdown:
-            if (m_waitsForPlayer && CanSaveNow()) {
-                LocalSaveKeepGame();
-            }
+        case TaskMsg_GameChanged:
+            KeepGame();
             return 0;
         case TaskMsg_SettingsChanged:
             if (GetWindow()) {

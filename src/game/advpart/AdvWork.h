@@ -144,6 +144,8 @@ public:
     /// For commands that wait for the player, in every frame: does what he wants of the system buttons. When that takes
     /// the frame, or automatic reading still leaves the page, `taken` is set, and the command looks at no other input.
     HRESULT CheckSystemInput(bool& taken, bool keepModes = false);
+    /// What such a command waited for has come.
+    void EndRest() { m_restFrames = 0; }
     void BeginStatusMenu();
     void BeginItemStorage();
 
@@ -202,6 +204,8 @@ private:
     HRESULT StartAtLabel();
     HRESULT RestoreParamStack();
     HRESULT BeginFadeIn();
+    static bool IsFromSave();
+    STaskResult StepGiveUp(CTaskInfo& task);
     STaskResult StepBuildScreen(CTaskInfo& task);
     STaskResult StepFadeIn(CTaskInfo& task);
     STaskResult StepRun(CTaskInfo& task);
@@ -228,6 +232,8 @@ private:
     void Remember3DObject();
 
     // What stops the story (AdvActions.cpp).
+    void KeepGame() const;
+    void KeepAtRest();
     void PauseScript();
     void ResumeScript();
     STaskResult GoOn(CTaskInfo& task);
@@ -309,7 +315,7 @@ private:
     bool m_isRecollection = false;
     bool m_isBusy = true;
     bool m_isTrayEnabled = false;
-    bool m_waitsForPlayer = false;  ///< The command that runs now can be saved and begun again.
+    std::uint32_t m_restFrames = 0;  ///< For how long the story has waited for the player.
 
     TextEndKind m_textEnd = TextEndKind::None;
     bool m_waitIconOnEmpty = false;

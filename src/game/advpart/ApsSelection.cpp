@@ -29,6 +29,7 @@ HRESULT WaitForChoice(ScriptCall& call) {
     if (adventure->CanSaveNow()) {
         AutoSaveWithNotice(dest->outcome->thumbnail);  // loading it asks the same question again
     }
+    adventure->EndRest();
     adventure->SetTrayBlockerHidden(TrayButtons::Modes);
     adventure->SetWaitIconOnEmpty(false);
     TRY(ScenarioSetResult(dest->outcome->result + 1));

@@ -107,6 +107,7 @@ HRESULT WaitForReader(ScriptCall& call) {
         return E_FAIL;
     }
     EndPage(*adventure, *page);
+    adventure->EndRest();
     adventure->byMouse = byPlayer && !TheInput.IsButtonPushed(Button::Confirm);
     call.inputIsUsed = byPlayer;
     return call.Next();

@@ -18,4 +18,5 @@ HRESULT CheckIconWait(CTWork_Adventure& adventure, bool& taken) {
 
 void EndIconWait(CTWork_Adventure& adventure) {
     adventure.SetWaitIconOnEmpty(false);
+    adventure.EndRest();
 }

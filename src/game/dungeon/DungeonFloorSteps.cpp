@@ -151,7 +151,9 @@ STaskResult CTWork_Dungeon::TMv_QuestExecWait(CTaskInfo& /*task*/) {
     const HRESULT hr = std::exchange(m_dungeon.record.acceptsEvents, std::uint8_t{0}) != 0 ? FloorLoad() : S_OK;
     MayFail(MaskFadeSetPause(m_maskFade, false));
     if (Succeeded(hr)) {
+        constexpr std::uint32_t ToPicture = 2;
         KeepVisit();
+        m_pictureFrames = ToPicture;
     }
     EndQuestCheck();
     return Done(hr);

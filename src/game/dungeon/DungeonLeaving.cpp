@@ -8,7 +8,6 @@
 #include "savecontrol/SaveThumbnail.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
-#include "systemoption/SystemInf.h"
 
 void CTWork_Dungeon::ReturnToSurface() {
     HurryTalk();
@@ -95,11 +94,21 @@ HRESULT CTWork_Dungeon::SaveVisit(std::int32_t floor, bool isExtra, HRESULT (*sa
 
 /// The program may end at any time. A save that fails costs nothing that the player had.
 void CTWork_Dungeon::KeepVisit() {
-    const bool isKnown = TheSystemInf.GetLastSlot() == InterruptSlot;
-    const HRESULT hr = SaveVisit(m_dungeon.record.floor, m_dungeon.floor.isExtra,
-                                 [] { return LocalSaveSaveSlot(InterruptSlot, nullptr); });
-    if (Succeeded(hr) && !isKnown) {
-        LogHr(SystemInfSave());
+    MayFail(SaveVisit(m_dungeon.record.floor, m_dungeon.floor.isExtra, [] {
+        LocalSaveKeepGame();
+        return S_OK;
+    }));
+}
+
+/// A visit is kept while the screen may be closed. Lists of saves show what the party sees when it opens.
+void CTWork_Dungeon::KeepPicture() {
+    if (m_pictureFrames == 0 || m_maskFade || m_fade || m_isFloorSelect) {
+        return;
+    }
+    if (--m_pictureFrames > 0) {
+        MayFail(LogHr(SaveDataCaptureScreen()));
+    } else {
+        KeepVisit();
     }
 }
 

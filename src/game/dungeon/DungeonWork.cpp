@@ -138,6 +138,7 @@ STaskResult CTWork_Dungeon::TMv_Main(CTaskInfo& /*task*/) {
     if (!FadeIsRunning(m_fade)) {
         TaskDeactivateDetach(m_fade);
     }
+    KeepPicture();
     const HRESULT hr = m_isFloorSelect               ? ChooseFloor()
                        : m_dungeon.staging.isRunning ? EnsyutuUpdate()
                        : m_dungeon.encounter.isHyper ? HyperBattle()

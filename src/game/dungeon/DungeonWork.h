@@ -223,6 +223,7 @@ private:
     HRESULT RefuseSave();
     HRESULT SaveVisit(std::int32_t floor, bool isExtra, HRESULT (*save)());
     void KeepVisit();
+    void KeepPicture();
 
     // The status menu (DungeonMenu.cpp).
     void StatusMenuRequest(bool itemsOnly);
@@ -251,6 +252,7 @@ private:
     bool m_isScriptLost = false;
     bool m_isFirstTalk = true;
     bool m_isFirstFloor = true;
+    std::uint32_t m_pictureFrames = 0;  ///< Of the open view, until the kept visit gets its picture; 0 when it has it.
 
     // Choosing a floor.
     bool m_isFloorSelect = false;

@@ -133,6 +133,7 @@ HRESULT CTWork_FieldMap::MakeThumbnail() {
     TRY(SaveDataCreateThumbSurface(m_thumbnail));
     MayFail(LogHr(SaveDataMakeThumbnail(&m_thumbnail)));
     m_isFinished = true;
+    LocalSaveKeepChange();
     const bool hasNews = m_record.gaugeTarget != m_record.gaugeShown && m_record.dateMode != 0;
     SetState(hasNews ? State::CountGauge : State::SlideListIn);
     if (hasNews) {
@@ -281,10 +282,6 @@ HRESULT CTWork_FieldMap::StartFunction(SystemFunction function) {
 }
 
 int CTWork_FieldMap::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
-    if (message == TaskMsg_Shutdown && m_isFinished && m_state != State::Idle &&
-        (m_flags & FieldMapFlag::NoSave) == 0) {
-        LocalSaveKeepGame();
-    }
     const auto* const event = message == TaskMsg_ChildEvent ? TaskMsgRecord<const STaskEvent>(param) : nullptr;
     if (event && event->sender == m_function) {
         return OnFunctionEvent(*event);

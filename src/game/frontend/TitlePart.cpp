@@ -17,7 +17,6 @@
 #include "savedatawindow/SaveDataWindow.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
-#include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
@@ -48,11 +47,6 @@ bool IsAnyEndingSeen() {
 
 const SPendingStart Epilogue{u"main", u"root.final"};
 
-/// Also a save that its screen doesn't show, as the one that a dungeon leaves behind.
-bool CanContinue() {
-    return LocalSaveIsSlotFile(TheSystemInf.GetLastSlot());
-}
-
 /// The epilogue goes on from a finished game.
 bool IsFinishedGame(const SLocalSaveHeader* header) {
     return header && (header->flags & SLocalSaveHeader::GameClearFlag) != 0;
@@ -68,6 +62,7 @@ public:
 
 private:
     HRESULT CreateMenu();
+    void FindNewest();
     GsUIF::CItem& GetButton(Choice choice) const { return *m_menu->FindChild(static_cast<std::uint16_t>(choice)); }
     void Follow(Choice choice);
     void Continue();
@@ -83,6 +78,7 @@ private:
     CScreenPicture m_picture;
     CScreenPicture m_buttons;
     CScreenPicture m_lamps;
+    std::uint32_t m_newestSlot = 0;  ///< Where "continue" leads.
     CPartFade m_fade;
     bool m_isOver = false;
     bool m_isBlack = false;  ///< The save screen has left nothing to fade.
@@ -101,7 +97,9 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
     TRY(m_buttons.Load(u"gd.arc", u"titlemenu.png"));
     TRY(m_lamps.Load(u"gd.arc", u"titlelamps.png"));
     TRY(CreateMenu());
-    m_focused = CanContinue() ? Choice::Continue : Choice::NewGame;
+    FindNewest();
+    m_focused = m_newestSlot != 0 ? Choice::Continue : Choice::NewGame;
+    GlobalSaveKeep();  // the story may have ended since it rested last
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
     TRY(m_fade.Open(root));
     return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);
@@ -119,9 +117,12 @@ HRESULT CTWork_Title::CreateMenu() {
                                                       .height = ButtonSize.cy,
                                                       .links = {.up = ItemLink::Previous, .down = ItemLink::Next}});
     }
-    TRY(hr);
-    GetButton(Choice::Continue).Enable(CanContinue());
-    return S_OK;
+    return hr;
+}
+
+void CTWork_Title::FindNewest() {
+    m_newestSlot = LocalSaveFindNewest();
+    GetButton(Choice::Continue).Enable(m_newestSlot != 0);
 }
 
 bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& notify) {
@@ -165,9 +166,8 @@ void CTWork_Title::OpenEpilogue() {
 }
 
 void CTWork_Title::Continue() {
-    const std::uint32_t slot = TheSystemInf.GetLastSlot();
-    if (LocalSaveCheckSlot(slot)) {
-        Leave(slot);
+    if (LocalSaveCheckSlot(m_newestSlot)) {
+        Leave(m_newestSlot);
     }
 }
 
@@ -188,7 +188,7 @@ void CTWork_Title::OpenSaveWindow(SaveSlotFilter isUsable) {
 
 void CTWork_Title::FollowSaveWindow() {
     const SSaveDataWindowParam outcome = *std::exchange(m_saveWindow, std::nullopt);
-    GetButton(Choice::Continue).Enable(CanContinue());  // saves can be deleted there
+    FindNewest();  // saves can be deleted there
     const bool isEpilogue = std::exchange(m_isEpilogue, false);
     if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
         ThePendingStart = isEpilogue ? Epilogue : SPendingStart();
@@ -198,7 +198,7 @@ void CTWork_Title::FollowSaveWindow() {
 }
 
 void CTWork_Title::Leave(std::uint32_t restoreSlot) {
-    TheRestoreSlot = restoreSlot;
+    LocalSaveBeginFromTitle(restoreSlot);
     m_menu->Enable(false);
     MayFail(SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume));
     m_isOver = true;

@@ -11,6 +11,7 @@
 #include "directgraphics/Graphics.h"
 #include "directgraphics/Scene.h"
 #include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
@@ -348,9 +349,10 @@ HRESULT CTWork_Shop::GoOnAfterDialog() {
     ShowGuide();
     if (const std::function<HRESULT()> then = std::exchange(m_then, {})) {
         TRY(then());
-        if (m_dialog.Get()) {
-            return S_OK;
-        }
+    }
+    LocalSaveKeepChange();
+    if (m_dialog.Get()) {
+        return S_OK;
     }
     if (!m_newItems.empty() || !m_newSkills.empty()) {
         return OpenMenuForNewThings();

@@ -8,6 +8,7 @@
 #include "charinfo/AbilityLearning.h"
 #include "charinfo/CharWeaponNames.h"
 #include "directgraphics/Graphics.h"
+#include "savecontrol/LocalSave.h"
 #include "skillinfo/SkillInfo.h"
 #include "soundcontrol/StaticSe.h"
 #include "tasksystem/TaskUtility.h"
@@ -233,6 +234,7 @@ HRESULT CAbilityWindow::Raise() {
         m_tree.SetLook(n, GetLook(nodes[n]));
     }
     m_isStale = true;
+    LocalSaveKeepChange();
     return S_OK;
 }
 

@@ -7,6 +7,7 @@
 #include "SlotRules.h"
 #include "StatusMenuArt.h"
 #include "charinfo/CharInfo.h"
+#include "savecontrol/LocalSave.h"
 
 namespace {
 
@@ -88,6 +89,7 @@ HRESULT CAccessoryWindow::Decide(SRow row) {
         return ChoosePlace(row.row);
     }
     TRY(WearItem(GetCharacter(), GetPlace(), row.row == 0 ? nullptr : m_stock[row.row - 1]));
+    LocalSaveKeepChange();
     return Refresh({Side::Places, GetPlace()});
 }
 

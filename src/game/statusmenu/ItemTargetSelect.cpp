@@ -13,6 +13,7 @@
 #include "charinfo/CharInfo.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Scene.h"
+#include "savecontrol/LocalSave.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/StaticSe.h"
 #include "tasksystem/TaskUtility.h"
@@ -34,6 +35,7 @@ HRESULT UseOn(CItemInfo& item, CCharInfo& member, CCharSkillData* slot, int& abi
     TRY(UseItemOnChar(item.data, &member, slot, &abilityPoints));
     item.SubCount(1);
     PlaySystemSe(UsedSound);
+    LocalSaveKeepChange();
     return S_OK;
 }
 
@@ -436,5 +438,6 @@ HRESULT UseItemOnMembers(const SStatusMenuContext& menu, CItemInfo& item) {
     TRY(UseItemOnParty(item.data, characters));
     item.SubCount(1);
     PlaySystemSe(UsedSound);
+    LocalSaveKeepChange();
     return S_OK;
 }

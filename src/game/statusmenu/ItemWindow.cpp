@@ -7,6 +7,7 @@
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
+#include "savecontrol/LocalSave.h"
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskUtility.h"
@@ -443,6 +444,7 @@ void CItemWindow::CleanUp() {
     for (const std::int32_t container : {StorageContainer, BagContainer}) {
         GetItemInfoCtrl().DeleteEmptyStacks(container, &GetSkillInfoCtrl());
     }
+    LocalSaveKeepChange();
     UpdateCount();
 }
 

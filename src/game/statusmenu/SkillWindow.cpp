@@ -10,6 +10,7 @@
 #include "SlotRules.h"
 #include "StatusMenuArt.h"
 #include "charinfo/CharInfo.h"
+#include "savecontrol/LocalSave.h"
 #include "skillinfo/Explanation.h"
 #include "soundcontrol/StaticSe.h"
 #include "text/Format.h"
@@ -211,6 +212,7 @@ std::size_t CSkillWindow::FindTeacher(const CSkillInfo& skill) const {
 
 HRESULT CSkillWindow::PutIn(CSkillInfo* skill) {
     TRY(PutSkill(GetCharacter(), GetPlace(), skill));
+    LocalSaveKeepChange();
     return Refresh({Side::Places, GetPlace()});
 }
 
@@ -223,6 +225,7 @@ HRESULT CSkillWindow::Discard(SRow row) {
     const CSkillInfo& skill = *GetSkill(row);
     std::erase(m_menu.newSkills, &skill);
     DiscardSkill(skill);
+    LocalSaveKeepChange();
     return Refresh(row);
 }
 

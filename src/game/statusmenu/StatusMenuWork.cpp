@@ -8,6 +8,7 @@
 #include "app/Log.h"
 #include "directgraphics/Scene.h"
 #include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSave.h"
 #include "soundcontrol/StaticSe.h"
 #include "tasksystem/TaskControler.h"
 #include "tasksystem/TaskUtility.h"
@@ -378,6 +379,7 @@ void CTWork_StatusMenu::SwapMembers(std::size_t first, std::size_t second) {
                          TheStdParty.GetMember(second) == m_members[second].character;
     if (isParty && (m_flags & StatusMenuFlag::ViewOnly) == 0 && Succeeded(TheStdParty.SwapMembers(first, second))) {
         std::swap(m_members[first], m_members[second]);
+        LocalSaveKeepChange();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "files/File.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -98,6 +99,12 @@ HRESULT File::Open(const Path& path, FileMode mode) {
     }
     m_descriptor = OpenRetrying(native.c_str(), Flags[static_cast<int>(mode)]);
     return IsOpen() ? S_OK : OpenError(native);
+}
+
+HRESULT File::OpenInMemory() {
+    Close();
+    m_descriptor = memfd_create("file", MFD_CLOEXEC);
+    return IsOpen() ? S_OK : LastError();
 }
 
 void File::Close() {
@@ -215,6 +222,11 @@ bool FolderExists(const Path& path) {
 HRESULT DeleteFile(const Path& path) {
     const std::string native = NativePath(path);
     return unlink(native.c_str()) == 0 ? S_OK : OpenError(native);
+}
+
+HRESULT RenameFile(const Path& from, const Path& to) {
+    const std::string native = NativePath(from);
+    return rename(native.c_str(), NativePath(to).c_str()) == 0 ? S_OK : OpenError(native);
 }
 
 HRESULT MakeFolder(const Path& path) {

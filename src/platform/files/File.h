@@ -32,6 +32,8 @@ public:
     File& operator=(File&& other) noexcept;
 
     HRESULT Open(const Path& path, FileMode mode);
+    /// An empty one that has no name and goes with its last handle.
+    HRESULT OpenInMemory();
     void Close();
     bool IsOpen() const { return m_descriptor >= 0; }
 
@@ -62,6 +64,8 @@ bool FolderExists(const Path& path);
 /// Nobody may write it. False for a missing file.
 bool FileIsReadOnly(const Path& path);
 HRESULT DeleteFile(const Path& path);
+/// In the same folder; what has the new name already is replaced.
+HRESULT RenameFile(const Path& from, const Path& to);
 /// Makes the folder and those above it; an existing one is fine.
 HRESULT MakeFolder(const Path& path);
 HRESULT ReadWholeFile(const Path& path, std::vector<std::byte>& out);
@@ -89,3 +93,5 @@ private:
     File m_beside;
     HRESULT m_firstError = S_OK;
 };
+/// The same for content that is ready.
+HRESULT ReplaceFile(const Path& path, std::span<const std::byte> content);

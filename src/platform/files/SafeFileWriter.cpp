@@ -88,3 +88,9 @@ HRESULT SafeFileWriter::Commit() {
     SyncFolderOf(m_targetPath);
     return S_OK;
 }
+
+HRESULT ReplaceFile(const Path& path, std::span<const std::byte> content) {
+    SafeFileWriter writer(path);
+    TRY(writer.Write(content));
+    return writer.Commit();
+}

@@ -22,17 +22,15 @@ std::u16string ShownBy(Show&& show) {
 
 TEST(ExitErrorReport, ShowsTheFirstErrorOnce) {
     struct Case {
-        void (*report)(const SSourceLocation&, HRESULT);
         HRESULT hr;
         std::u16string expected;
     };
     const Case cases[] = {
-        {ExitErrorReportHr, E_ACCESS_DENIED, u"沒有讀取檔案的權限。\n錯誤編號 : hr80070005\n\n應用程式結束。"},
-        {ExitErrorReportSaveHr, E_FILE_NOT_FOUND, u"儲存的檔案可能發生錯誤。\n錯誤編號 : hr80070002\n\n應用程式結束。"},
-        {ExitErrorReportHr, E_PENDING, u"發生錯誤。\n錯誤編號 : hr8000000a\n\n應用程式結束。"},
+        {E_ACCESS_DENIED, u"沒有讀取檔案的權限。\n錯誤編號 : hr80070005\n\n應用程式結束。"},
+        {E_PENDING, u"發生錯誤。\n錯誤編號 : hr8000000a\n\n應用程式結束。"},
     };
     for (const Case& row : cases) {
-        row.report(Here(), row.hr);
+        ExitErrorReportHr(Here(), row.hr);
         EXPECT_TRUE(ExitErrorIsPending());
         EXPECT_TRUE(ExitErrorReportEntry(Here(), ExitMessage::NoDevice, ExitCodeType::None, 0));
         EXPECT_EQ(ShownBy(ExitErrorReportShow), row.expected);

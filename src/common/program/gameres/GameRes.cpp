@@ -20,8 +20,8 @@ constexpr std::array<Speaker, GameResSpeakerColors.size()> Speakers{{
     {u"未分類", false, false},
     {u"艾莉希亞", true, true},
     {u"薇塔", true, true},
-    {u"諾艾爾", true, true},
-    {u"梅露琪", true, true},
+    {u"諾艾米", true, true},
+    {u"露娜", true, true},
 }};
 
 struct Action {

@@ -4,8 +4,10 @@
 #include "AppStrings.h"
 #include "app/ByteReader.h"
 #include "app/CheckedBlock.h"
+#include "app/File.h"
 #include "app/Log.h"
 #include "app/SaveDataChunk.h"
+#include "savecontrol/SaveWriter.h"
 #include "savecontrol/ScenarioVariable.h"
 #include "user/BitSwitchDynamic.h"
 
@@ -150,13 +152,16 @@ HRESULT ReadOther(File& file, SGlobalSaveData& data) {
     return S_OK;
 }
 
-HRESULT WriteAll(File& file, const SGlobalSaveData& data) {
+HRESULT PackAll(std::vector<std::byte>& content) {
+    File file;
+    TRY(LogHr(file.OpenInMemory()));
     TRY(WriteHead(file));
-    TRY(ForEachBitSet(data, [&](SaveTag tag, auto words) { return WriteBits(file, tag, words); }));
+    TRY(ForEachBitSet(save, [&](SaveTag tag, auto words) { return WriteBits(file, tag, words); }));
     TRY(TheReadTextFlags.Save(file));
     TRY(TheSpareTextFlags.Save(file));
     TRY(GlobalVariables().WriteChunk(file));
-    return WriteOther(file, data);
+    TRY(WriteOther(file, save));
+    return LogHr(CRWFile(file).ReadAll(content));
 }
 
 HRESULT ReadAll(File& file, SGlobalSaveData& data) {
@@ -247,13 +252,17 @@ void GlobalSaveReset() {
 }
 
 HRESULT GlobalSaveSave() {
-    SafeFileWriter writer(FilePath());
-    if (!writer.Stream().IsOpen()) {
-        return LogHr(writer.Commit());
+    std::vector<std::byte> content;
+    TRY(PackAll(content));
+    TheSaveWriter.Wait();
+    return LogHr(ReplaceFile(FilePath(), content));
+}
+
+void GlobalSaveKeep() {
+    std::vector<std::byte> content;
+    if (Succeeded(PackAll(content))) {
+        TheSaveWriter.Write(FilePath(), std::move(content));
     }
-    TRY(WriteAll(writer.Stream(), save));
-    TRY(LogHr(writer.Commit()));
-    return S_OK;
 }
 
 HRESULT GlobalSaveLoad() {

@@ -42,4 +42,6 @@ void GlobalSaveSetName2(std::u16string_view name);
 void GlobalSaveReset();
 /// A failure leaves the old file as it was.
 HRESULT GlobalSaveSave();
+/// The same while the game goes on.
+void GlobalSaveKeep();
 HRESULT GlobalSaveLoad();

@@ -13,6 +13,7 @@
 #include "savecontrol/LocalSaveFile.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "savecontrol/SaveTime.h"
+#include "savecontrol/SaveWriter.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 
@@ -26,10 +27,20 @@ constexpr std::int32_t NoNewestSlot = -1;
 
 CLocalSaveData* registered = nullptr;
 SLocalSaveHeader currentHeader;
+bool isAnotherKept = false;  ///< InterruptSlot holds a game that was left for the running one.
 
 /// Nothing can be saved without the running game, or without tasks that know how it stands.
 HRESULT CheckReady() {
     return registered && TheTaskController ? S_OK : LogFail(E_NOT_INITIALISED);
+}
+
+/// The running game as a slot's file. Every task stores its state first.
+HRESULT PackGame(CSSurface* thumbnail, std::vector<std::byte>& content) {
+    TRY(CheckReady());
+    currentHeader.saveTime = SaveTimeFrom(Clock::LocalTime());
+    TRY(LogHr(TheTaskController->BroadcastSave()));
+    TRY(registered->SetSaveInfo(currentHeader));
+    return LocalSavePackFile(currentHeader, thumbnail, *registered, content);
 }
 
 std::u16string_view Reason(HRESULT hr) {
@@ -110,6 +121,9 @@ void LocalSaveReleaseData() {
         LogHr(registered->Reset());
         registered = nullptr;
     }
+    SaveDataReleaseThumbnails();
+    TheSaveWriter.Wait();
+    LocalSaveTellFailedKeeping();
 }
 
 void LocalSaveResetState() {
@@ -164,19 +178,66 @@ HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail) {
         DebugMsgBox(Here(), MB_ICONSTOP, u"Local儲存無法在index 為零的狀態下。");
         return E_INVALIDARG;
     }
-    TRY(CheckReady());
-    currentHeader.saveTime = SaveTimeFrom(Clock::LocalTime());
-    TRY(LogHr(TheTaskController->BroadcastSave()));
-    TRY(registered->SetSaveInfo(currentHeader));
-    TRY(LocalSaveSaveFile(LocalSaveGetSlotPath(slot), currentHeader, thumbnail, *registered));
+    std::vector<std::byte> content;
+    TRY(PackGame(thumbnail, content));
+    TheSaveWriter.Wait();
+    TRY(LogHr(ReplaceFile(LocalSaveGetSlotPath(slot), content)));
     TheSystemInf.SetLastSlot(slot);
     return S_OK;
 }
 
+// The game keeps itself.
+
 void LocalSaveKeepGame() {
-    if (!ExitErrorIsPending()) {  // what failed may fail again
-        LogHr(LocalSaveSaveSlot(InterruptSlot, nullptr));
+    if (ExitErrorIsPending()) {  // what failed may fail again
+        return;
     }
+    if (std::exchange(isAnotherKept, false) && LocalSaveIsSlotFile(InterruptSlot)) {
+        TheSaveWriter.Wait();
+        MayFail(TheAutoSaves.TakeOver(InterruptSlot));
+    }
+    LocalSaveTakeSceneTitle();
+    const bool hasPicture = SaveDataHasCapture() && Succeeded(SaveDataMakeThumbnail());
+    std::vector<std::byte> content;
+    if (Succeeded(LogHr(PackGame(hasPicture ? &SaveDataThumbnail() : nullptr, content)))) {
+        TheSaveWriter.Write(LocalSaveGetSlotPath(InterruptSlot), std::move(content));
+        GlobalSaveKeep();
+    }
+}
+
+void LocalSaveKeepChange() {
+    if (TheTaskController) {
+        MayFail(TheTaskController->BroadcastMessage(TaskMsg_GameChanged, 0));
+    }
+}
+
+void LocalSaveTellFailedKeeping() {
+    static bool isTold = false;
+    if (const HRESULT hr = TheSaveWriter.TakeFailure(); Failed(hr) && !std::exchange(isTold, true)) {
+        LocalSaveReportError(hr, -1);
+    }
+}
+
+void LocalSaveBeginFromTitle(std::uint32_t slot) {
+    TheRestoreSlot = slot;
+    isAnotherKept = slot != InterruptSlot;
+}
+
+std::uint32_t LocalSaveFindNewest() {
+    std::uint32_t newest = 0;
+    std::uint64_t newestTime = 0;
+    for (std::uint32_t slot = 1; slot <= InterruptSlot; ++slot) {
+        File file;
+        SLocalSaveHeader header;
+        const bool isReadable = LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
+                                Succeeded(LocalSaveReadHeader(file, header));
+        const bool isFinished = (header.flags & SLocalSaveHeader::GameClearFlag) != 0;
+        if (isReadable && !isFinished && header.saveTime >= newestTime) {
+            newest = slot;
+            newestTime = header.saveTime;
+        }
+    }
+    return newest;
 }
 
 HRESULT LocalSaveSaveWithTitle(std::u16string_view title, std::u16string_view comment, std::uint32_t slot) {
@@ -216,10 +277,14 @@ HRESULT LocalSaveAppendHistory(CSSurface* thumbnail) {
     return S_OK;
 }
 
+void LocalSaveReportUnusable() {
+    MsgBox(MB_ICONSTOP, u"無法從這個儲存進度繼續遊戲。\n返回遊戲選單。");
+}
+
 void LocalSaveReportError(HRESULT hr, std::int32_t index) {
     if (index < 0) {
-        MsgBox(MB_ICONSTOP, u"儲存檔案的讀取失敗。\n%s", Reason(hr));
+        MsgBox(MB_ICONSTOP, u"儲存檔案的寫入失敗。\n%s", Reason(hr));
     } else {
-        MsgBox(MB_ICONSTOP, u"儲存檔案的讀取失敗。\n%sfile=%u\n", Reason(hr), index + 1);
+        MsgBox(MB_ICONSTOP, u"儲存檔案的寫入失敗。\n%sfile=%u\n", Reason(hr), index + 1);
     }
 }

@@ -17,7 +17,7 @@ inline constexpr std::uint32_t ManualSlotCount = 100;
 inline constexpr std::uint32_t FirstAutoSlot = 101;
 inline constexpr std::uint32_t FirstQuickSlot = 111;
 inline constexpr std::uint32_t RotationSlotCount = 10;
-inline constexpr std::uint32_t InterruptSlot = 121;  ///< A game that was broken off; only "continue" leads there.
+inline constexpr std::uint32_t InterruptSlot = 121;  ///< The last rest of the last game; only "continue" leads there.
 
 struct SSlotAttributes {
     bool exists = false;
@@ -57,12 +57,27 @@ HRESULT LocalSaveLoadSlot(std::uint32_t slot);
 /// Has every task store its state first. After a failure the slot holds what it held before. Without a picture the game
 /// state's own is taken.
 HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail);
-/// For a program that ends in the middle of a game: the title's "continue" leads back to where it stands.
+
+// The game keeps itself in InterruptSlot while it is played, wherever it comes to rest, together with the player's
+// progress. However it ends, the title's "continue" leads back there.
+
+/// Only where the story can go on from a save. The bytes are written while the game goes on.
 void LocalSaveKeepGame();
+/// In shops and menus, behind each thing that the player has done: whoever runs the story keeps the game, if he may.
+void LocalSaveKeepChange();
+/// Once, however many rests fail. In every frame of a game.
+void LocalSaveTellFailedKeeping();
+/// Sets TheRestoreSlot. A game that is left for another one becomes the newest automatic save when that one first rests.
+void LocalSaveBeginFromTitle(std::uint32_t slot);
+/// Of the games that haven't been played to their end; 0 when there is none.
+std::uint32_t LocalSaveFindNewest();
+
 /// With the last captured frame as picture, the settings and the global save. An empty title or comment leaves the
 /// current one. S_FALSE when the save failed and the player was told: S_OK alone is success.
 HRESULT LocalSaveSaveWithTitle(std::u16string_view title, std::u16string_view comment, std::uint32_t slot);
 /// Remembers the running game's head and picture in its state.
 HRESULT LocalSaveAppendHistory(CSSurface* thumbnail);
+/// Tells the player that the game which he wants to go on with can't: the title is next.
+void LocalSaveReportUnusable();
 /// Tells the player why a save failed. `index` counts from 0, -1 for no slot.
 void LocalSaveReportError(HRESULT hr, std::int32_t index);

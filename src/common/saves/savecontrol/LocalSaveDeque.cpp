@@ -59,7 +59,23 @@ void CLocalSaveDeque::Clear() {
     m_free.clear();
 }
 
-HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* slot) {
+HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* chosen) {
+    return Replace([chosen](std::uint32_t slot) {
+        if (chosen) {
+            *chosen = slot;
+        }
+        return LocalSaveSaveSlot(slot, nullptr);
+    });
+}
+
+HRESULT CLocalSaveDeque::TakeOver(std::uint32_t from) {
+    TRY(LogHr(LocalSaveVerifySlot(from)));
+    return Replace(
+        [from](std::uint32_t slot) { return RenameFile(LocalSaveGetSlotPath(from), LocalSaveGetSlotPath(slot)); });
+}
+
+/// The chosen place becomes the newest.
+HRESULT CLocalSaveDeque::Replace(const std::function<HRESULT(std::uint32_t slot)>& write) {
     if (m_used.empty() && m_free.empty()) {
         return LogFail(E_NOT_INITIALISED);
     }
@@ -74,10 +90,7 @@ HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* slot) {
         place = std::prev(oldest.base());
     }
     CLocalSaveInfo& info = **place;
-    if (slot) {
-        *slot = info.slot;
-    }
-    TRY(LogHr(LocalSaveSaveSlot(info.slot, nullptr)));
+    TRY(LogHr(write(info.slot)));
     TRY(LogHr(info.Load()));
     std::unique_ptr<CLocalSaveInfo> written = std::move(*place);
     from->erase(place);

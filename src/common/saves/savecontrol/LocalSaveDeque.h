@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <memory>
 
 #include "savecontrol/LocalSaveInfo.h"
@@ -19,6 +20,9 @@ public:
     /// may be null, receives the chosen one. After a failure everything is as it was.
     HRESULT SaveToOldest(std::uint32_t* slot = nullptr);
 
+    /// An intact save moves here from another slot, as the newest one.
+    HRESULT TakeOver(std::uint32_t slot);
+
     /// The slot's file has been deleted.
     void Forget(std::uint32_t slot);
 
@@ -28,6 +32,8 @@ public:
 
 private:
     using Infos = std::deque<std::unique_ptr<CLocalSaveInfo>>;
+
+    HRESULT Replace(const std::function<HRESULT(std::uint32_t slot)>& write);
 
     Infos m_used;  ///< The newest first.
     Infos m_free;  ///< By slot.

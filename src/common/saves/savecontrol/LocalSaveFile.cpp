@@ -137,14 +137,12 @@ HRESULT CheckDigest(IRFile& file) {
 
 }  // namespace
 
-HRESULT LocalSaveSaveFile(const Path& path, const SLocalSaveHeader& header, CSSurface* thumbnail,
-                          ILocalSaveData& data) {
-    SafeFileWriter writer(path);
-    if (!writer.Stream().IsOpen()) {
-        return LogHr(writer.Commit());
-    }
-    TRY(WriteFile(writer.Stream(), header, thumbnail ? *thumbnail : data.GetPrivateDataSet().GetThumbnail(), data));
-    return LogHr(writer.Commit());
+HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, ILocalSaveData& data,
+                          std::vector<std::byte>& content) {
+    File file;
+    TRY(LogHr(file.OpenInMemory()));
+    TRY(WriteFile(file, header, thumbnail ? *thumbnail : data.GetPrivateDataSet().GetThumbnail(), data));
+    return LogHr(CRWFile(file).ReadAll(content));
 }
 
 HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data) {

@@ -8,9 +8,9 @@
 class CSSurface;
 class ILocalSaveData;
 
-/// Replaces the file as a whole: after a failure the old one is still there. Without a picture the data's own is taken.
-/// E_READ_ONLY for a file that nobody may write.
-HRESULT LocalSaveSaveFile(const Path& path, const SLocalSaveHeader& header, CSSurface* thumbnail, ILocalSaveData& data);
+/// What the file is to hold. Without a picture the data's own is taken.
+HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, ILocalSaveData& data,
+                          std::vector<std::byte>& content);
 /// The fingerprint isn't checked. After a failure the header is as it was; the data may be partly replaced.
 HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data);
 /// Checks the fingerprint, then the head.

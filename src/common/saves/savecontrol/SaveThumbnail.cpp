@@ -34,6 +34,10 @@ HRESULT SaveDataCaptureScreen() {
     return TheTaskController->AddCaptureTexture2(&capture, &captureArea);
 }
 
+bool SaveDataHasCapture() {
+    return capture.IsCreated();
+}
+
 HRESULT SaveDataMakeThumbnail(CSSurface* target) {
     if (!capture.IsCreated()) {
         return LogFail(E_NOT_INITIALISED);

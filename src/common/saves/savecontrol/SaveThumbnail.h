@@ -13,6 +13,8 @@ inline constexpr std::uint32_t SaveThumbnailHeight = 75;
 
 /// Keeps the next drawn frame, and its mosaic areas.
 HRESULT SaveDataCaptureScreen();
+/// Whether a frame has been asked for since the game began.
+bool SaveDataHasCapture();
 /// The kept frame, small, into the surface, or into SaveDataThumbnail() when it is null. What was mosaic on the screen is
 /// so in the picture. E_NOT_INITIALISED when no frame was asked for.
 HRESULT SaveDataMakeThumbnail(CSSurface* target = nullptr);

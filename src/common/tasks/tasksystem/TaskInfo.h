@@ -46,7 +46,8 @@ enum TaskMsg : int {
     TaskMsg_Shutdown = 8,
     TaskMsg_FocusChanged = 9,  ///< 1 or 0.
     TaskMsg_SettingsChanged = 10,
-    TaskMsg_ChildEvent = 16,  ///< To the parent: an STaskEvent.
+    TaskMsg_GameChanged = 11,  ///< The player has done something in a shop or a menu.
+    TaskMsg_ChildEvent = 16,   ///< To the parent: an STaskEvent.
 };
 
 /// What a child hands its parent with TaskMsg_ChildEvent. Each sender derives a record of its own; the receiver knows

@@ -90,7 +90,9 @@ TEST_F(SaveSlot, TheHeadStandsInTheFileAsEveryVersionReadsIt) {
     header.title = u"twenty characters 20";
     header.comment = u"ok";
     const Path path = LocalSaveGetSlotPath(7);
-    ASSERT_EQ(LocalSaveSaveFile(path, header, nullptr, TheLocalSaveData()), S_OK);
+    std::vector<std::byte> content;
+    ASSERT_EQ(LocalSavePackFile(header, nullptr, TheLocalSaveData(), content), S_OK);
+    ASSERT_EQ(ReplaceFile(path, content), S_OK);
 
     const std::string file = Content(7);
     const std::string head = file.substr(0, HeadSize);

@@ -1,0 +1,36 @@
+// Files that are written while the game goes on: a slow disk holds up nobody but who asks for the file.
+#pragma once
+
+#include <cstddef>
+#include <deque>
+#include <future>
+#include <mutex>
+#include <utility>
+#include <vector>
+
+#include "base/Result.h"
+#include "files/File.h"
+
+/// For the main thread, which waits before it touches such a file by itself.
+class CSaveWriter {
+public:
+    /// In the order given. Of what still waits for the same file only the newest is written.
+    void Write(const Path& path, std::vector<std::byte> content);
+    /// Until everything lies on the disk.
+    void Wait();
+    /// The last failure since it was asked for, else S_OK.
+    HRESULT TakeFailure();
+
+private:
+    using Entry = std::pair<Path, std::vector<std::byte>>;
+
+    void WriteAll();
+
+    std::mutex m_lock;  // guards everything but m_thread
+    std::deque<Entry> m_waiting;
+    bool m_isWriting = false;
+    HRESULT m_failure = S_OK;
+    std::future<void> m_thread;  ///< Of the last files; it ends behind them.
+};
+
+extern CSaveWriter TheSaveWriter;

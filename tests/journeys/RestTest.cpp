@@ -1,0 +1,92 @@
+// However a game ends, "continue" leads back to where it rested last.
+#include <gtest/gtest.h>
+
+#include "Journey.h"
+
+namespace {
+
+constexpr std::string_view Continue = "until title\n+40 press Enter\nuntil story\n";
+constexpr std::string_view Picture = " screenshot rest.png\n";
+
+// Ends of a game. The status menu's second list leads to the title; the shop has a row for that menu.
+const std::string Kill = "+1 kill\n";
+const std::string Close = "+1 close\n+20 press Left\n+2 press Enter\n";
+const std::string MenuToTitle =
+    "+100 press Left\n+40 press Up\n+3 press Up\n+3 press Enter\n+40 press Left\n+3 press Enter\n";
+const std::string ToTitle = "+1 press Space\n" + MenuToTitle;
+const std::string ShopToTitle = "+1 press Up\n+3 press Up\n+3 press Enter\n" + MenuToTitle;
+
+/// The first page is green, the second one blue.
+const std::string FirstPage = "background-color 1, 1, 0, 0x00FF00\n第一頁。\n\n";
+const std::string SecondPage = "background-color 1, 1, 0, 0xFF0000\n第二頁。\n\n";
+const std::string Party = "heroines-create\nparty-join 0\n";
+
+struct Place {
+    std::string_view name;
+    std::string story;
+    std::string way;   ///< From the first page on, with a picture of the last rest.
+    std::string back;  ///< Until that can be seen again.
+    std::vector<std::string> ends{Kill};
+};
+
+std::string Look(std::string_view turns) {
+    return std::string(turns) + std::string(Picture);
+}
+
+/// The last rest of each game is a place of its own, or the first page.
+std::vector<Place> Places() {
+    const std::string turnPage = "+1 press Enter\n";
+    return {
+        {"FeedingText", FirstPage + SecondPage, Look("+60") + turnPage + "+5 move 1 1\n", "+100"},
+        {"Page", FirstPage + SecondPage, "+60 press Enter\n" + Look("+60"), "+100", {Kill, Close, ToTitle}},
+        {"Transition", FirstPage + "text-hide\ntransition 0, 10000, 0, 0, 9000\ntransition-wait\n" + SecondPage,
+         Look("+60") + turnPage + "+60 move 1 1\n", "+100"},
+        {"Choice", FirstPage + "background-color 1, 1, 0, 0xFF0000\nchoose \"一\", \"二\"\n" + FirstPage,
+         "+60 press Enter\n" + Look("+60"), "+100"},
+        {"Theater", FirstPage + "jump meet in pier\n", Look("+60") + turnPage + "+400 move 1 1\n", "+100"},
+        {"FieldMap", FirstPage + "jump start in maps\n", "+60 press Enter\n" + Look("+150"), "+200"},
+        {"Shop",
+         FirstPage + Party + "shop-name \"港口雜貨店\"\nshop 0\n",
+         "+60 press Enter\n" + Look("+100"),
+         "+200",
+         {Kill, Close, ShopToTitle}},
+        {"Battle", FirstPage + Party + "jump false-lights in falselights\n",
+         "+60 press Enter\nuntil log Battle : turn\n" + Look("+60"), "until log Battle : turn\n+60"},
+        {"Dungeon",
+         FirstPage + "jump start in dungeon\n",
+         "+60 press Enter\n+60 press Down\n+5 press Enter\nuntil log floor 1\n" + Look("+150"),
+         "until log floor 1\n+150",
+         {Kill, Close, ToTitle}},
+    };
+}
+
+/// But for panels at the bottom and what moves.
+bool LooksAlike(const Screenshot& first, const Screenshot& second) {
+    constexpr std::size_t Top = 800 * 430;
+    std::size_t different = 0;
+    for (std::size_t at = 0; at < Top; ++at) {
+        different += first.pixels[at] == second.pixels[at] ? 0 : 1;
+    }
+    return different < Top / 10;
+}
+
+class Rest : public testing::TestWithParam<Place> {};
+
+}  // namespace
+
+TEST_P(Rest, IsWhereTheGameGoesOn) {
+    const Place& place = GetParam();
+    Journey journey;
+    journey.BeginStory(place.story);
+    for (const std::string& end : place.ends) {
+        SCOPED_TRACE(end);
+        ASSERT_EQ(journey.Run(ToStory + place.way + end), 0) << journey.Output();
+        EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+        ASSERT_EQ(journey.Run(std::string(Continue) + place.back + " screenshot after.png\n+1 kill\n"), 0)
+            << journey.Output();
+        EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+        EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, Rest, testing::ValuesIn(Places()),
+                         [](const testing::TestParamInfo<Place>& place) { return std::string(place.param.name); });
