@@ -70,11 +70,11 @@ bool LooksAlike(const Screenshot& first, const Screenshot& second) {
     return different < Top / 10;
 }
 
-class Rest : public testing::TestWithParam<Place> {};
+class RestOf : public testing::TestWithParam<Place> {};
 
 }  // namespace
 
-TEST_P(Rest, IsWhereTheGameGoesOn) {
+TEST_P(RestOf, IsWhereTheGameGoesOn) {
     const Place& place = GetParam();
     Journey journey;
     journey.BeginStory(place.story);
@@ -88,5 +88,63 @@ TEST_P(Rest, IsWhereTheGameGoesOn) {
         EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
     }
 }
-INSTANTIATE_TEST_SUITE_P(, Rest, testing::ValuesIn(Places()),
+INSTANTIATE_TEST_SUITE_P(, RestOf, testing::ValuesIn(Places()),
                          [](const testing::TestParamInfo<Place>& place) { return std::string(place.param.name); });
+
+namespace {
+
+std::string SaveFile(const Journey& journey, const char* slot) {
+    return ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin"));
+}
+
+}  // namespace
+
+TEST(Rest, ComesBehindEachTrade) {
+    const auto purse = [](const Screenshot& shop) {
+        std::vector<D3DCOLOR> pixels;
+        for (std::uint32_t y = 0; y < 50; ++y) {
+            for (std::uint32_t x = 500; x < shop.width; ++x) {
+                pixels.push_back(shop.At(x, y));
+            }
+        }
+        return pixels;
+    };
+    Journey journey;
+    journey.BeginStory(Party + "item-give \"舊筆記\", 3\nshop-name \"港口雜貨店\"\nshop 0\n");
+    ASSERT_EQ(journey.Run(ToStory +
+                          "+100 screenshot poor.png\n+1 press Down\n+3 press Enter\n+10 press Enter\n"
+                          "+20 press Up\n+3 press Right\n+3 press Enter\n+30 screenshot rest.png\n" +
+                          Kill),
+              0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run(std::string(Continue) + "+200 screenshot after.png\n" + Kill), 0) << journey.Output();
+    EXPECT_NE(purse(journey.GetScreenshot("after.png")), purse(journey.GetScreenshot("poor.png")));
+    EXPECT_EQ(purse(journey.GetScreenshot("after.png")), purse(journey.GetScreenshot("rest.png")));
+}
+
+TEST(Rest, OfAGameThatWasLeftForAnotherStandsAmongTheAutomaticSaves) {
+    Journey journey;
+    journey.BeginStory(FirstPage + SecondPage);
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+60 screenshot rest.png\n" + Kill), 0) << journey.Output();
+    const std::string left = SaveFile(journey, "121");
+    ASSERT_EQ(journey.Run(ToStory +
+                          "+60 press F3\n+40 press PageUp\n+10 press PageUp\n+40 screenshot list.png\n"
+                          "+1 press Enter\n+30 press Left\n+3 press Enter\n"
+                          "+200 screenshot after.png\n" +
+                          Kill),
+              0)
+        << journey.Output();
+    EXPECT_EQ(SaveFile(journey, "101"), left);
+    EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
+}
+
+/// After an update of the story, or with a file that only looks sound.
+TEST(Rest, ThatCanNotBeReachedLeadsToTheTitle) {
+    Journey journey;
+    journey.TellStory("label old\nrecovery-point \"old\"\n第一頁。\n\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 say Saved.\n" + Kill), 0) << journey.Output();
+    journey.TellStory("第一頁。\n\n");
+    ASSERT_EQ(journey.Run(std::string("until title\n+40 press Enter\nuntil story\nuntil title\n+60 quit\n")), 0)
+        << journey.Output();
+    EXPECT_NE(journey.Output().find("返回遊戲選單"), std::string::npos) << journey.Output();
+}

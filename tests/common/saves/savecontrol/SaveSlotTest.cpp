@@ -180,6 +180,19 @@ TEST_F(SaveSlot, AFailedSaveLeavesTheOldOne) {
     EXPECT_EQ(m_folder.Count(), 1u);
 }
 
+TEST_F(SaveSlot, AGameThatCanNotKeepItselfSaysSoOnce) {
+    LocalSaveKeepGame();
+    LocalSaveTellFailedKeeping();
+    ASSERT_EQ(LocalSaveFindNewest(), InterruptSlot);
+    const std::size_t before = ShownMessageBoxes().size();
+    chmod(ToUtf8(LocalSaveGetSlotPath(InterruptSlot)).c_str(), 0444);
+    for (int rest = 0; rest < 3; ++rest) {
+        LocalSaveKeepGame();
+        LocalSaveTellFailedKeeping();
+    }
+    EXPECT_EQ(ShownMessageBoxes().size(), before + 1);
+}
+
 TEST_F(SaveSlot, SlotZeroIsNone) {
     m_folder.Put("Sarvel000.bin", "the player's progress");
     EXPECT_FALSE(LocalSaveGetAttributes(0).exists);
