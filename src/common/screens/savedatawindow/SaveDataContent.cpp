@@ -8,6 +8,7 @@
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/GsCopy.h"
+#include "gameres/GameRes.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "savecontrol/SaveTime.h"
 #include "savedatawindow/SaveDataInfo2.h"
@@ -29,19 +30,14 @@ constexpr COLORREF AutomaticColor{0xB4FFB4};
 /// By what the story calls the save.
 constexpr std::array KindColors{COLORREF{0xFFFFFF}, COLORREF{0x00FFFF}, COLORREF{0x0080FF}};
 
-std::u16string_view DifficultyMark(std::uint8_t difficulty) {
-    constexpr std::array<std::u16string_view, 4> Marks{u"N", u"H", u"SH", u"Sp"};
-    return difficulty < Marks.size() ? Marks[difficulty] : u"Un";
-}
-
 std::u16string TitleText(const CSaveDataInfo2& record, std::u16string_view label) {
     const SLocalSaveHeader& header = record.info.header;
     if (!record.HasHeader()) {
         return Format(u"%s - 空", label);
     }
-    return header.bits != 0
-               ? Format(u"%s [%s]\n%s\n%s", label, DifficultyMark(header.difficulty), header.title, header.comment)
-               : Format(u"%s\n%s\n%s", label, header.title, header.comment);
+    return header.bits != 0 ? Format(u"%s [%s]\n%s\n%s", label, GameResGetDifficultyLabel(header.difficulty),
+                                     header.title, header.comment)
+                            : Format(u"%s\n%s\n%s", label, header.title, header.comment);
 }
 
 std::u16string PlayTimeText(const SLocalSaveHeader& header) {
