@@ -101,13 +101,13 @@ std::string SaveFile(const Journey& journey, const char* slot) {
 
 TEST(Rest, ComesBehindEachTrade) {
     const auto purse = [](const Screenshot& shop) {
-        std::vector<D3DCOLOR> pixels;
+        std::vector<bool> isWhite;  // as its figures are
         for (std::uint32_t y = 0; y < 50; ++y) {
             for (std::uint32_t x = 500; x < shop.width; ++x) {
-                pixels.push_back(shop.At(x, y));
+                isWhite.push_back(shop.At(x, y).Red() > 240);
             }
         }
-        return pixels;
+        return isWhite;
     };
     Journey journey;
     journey.BeginStory(Party + "item-give \"舊筆記\", 3\nshop-name \"港口雜貨店\"\nshop 0\n");
