@@ -61,4 +61,4 @@ private:
 
 /// The same screen, but for the icon behind the text, which blinks: by default that of the first page.
 void ExpectSameScreen(const Journey& journey, std::string_view before, std::string_view after,
-                      const RECT& icon = {300, 495, 350, 535});
+                      const RECT& icon = {300, 470, 350, 535});
