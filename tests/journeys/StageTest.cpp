@@ -1,6 +1,7 @@
 // Pictures that a script puts on the stage, as the player sees them.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -205,6 +206,24 @@ TEST(Stage, EndlessEffectsGoOnAfterLoading) {
     EXPECT_GT(*bottom.rbegin(), *bottom.begin() + 5) << "it vibrates";
     EXPECT_TRUE(hasLines);
     EXPECT_TRUE(isBlurred);
+}
+
+TEST(Stage, WhoFastForwardsLosesAnEndlessEffectAsEverybodyElse) {
+    Journey journey;
+    journey.TellStory(
+        "background-color 1, 1, 0, 0x000000\n"
+        "focus-lines 0, 8, 400, 300, 0x00FF00, 0, 0\n"
+        "第一頁。\n\n"
+        "focus-lines 100, 8, 400, 300, 0x00FF00, 0, 0\n"
+        "第二頁。\n\n"
+        "choose \"好\"\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 screenshot endless.png\n+1 hold Ctrl\n+60 screenshot over.png\n+1 quit\n"), 0)
+        << journey.Output();
+    const auto hasLines = [](const Screenshot& screen) {
+        return std::ranges::any_of(screen.pixels, [](D3DCOLOR pixel) { return pixel.Green() > pixel.Red() + 100; });
+    };
+    EXPECT_TRUE(hasLines(journey.GetScreenshot("endless.png")));
+    EXPECT_FALSE(hasLines(journey.GetScreenshot("over.png")));
 }
 
 TEST(Stage, WrongValuesHoldNobodyUp) {

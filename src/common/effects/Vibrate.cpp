@@ -155,6 +155,7 @@ STaskResult CTaskWork_VibrateB::Draw(CTaskInfo& /*task*/) {
                                  .scaleY = ToFloat(One + (m_param.zoomY * ramp >> 16)),
                                  .rotation = ToFloat(m_phase < One / 2 ? -angle : angle)};
     const PatternPoint& to = Pattern[m_step];
+    MayFail(TheGraphics.SetConfiguredSampling(0));
     MayFail(GsDrawTexture(TheGraphics, std::nullopt, CentreX + GetOffset(m_from.x, to.x, m_param.amplitudeX),
                           CentreY + GetOffset(m_from.y, to.y, m_param.amplitudeY), TheScreenCopyTexture.get(),
                           GameWindow::ClientRect, transform));

@@ -38,11 +38,12 @@ HRESULT GoOnWithout(ScriptCall& call, HRESULT refused) {
     return call.Next();
 }
 
-/// `start` takes the effect's place.
+/// `start` takes the effect's place, also from one that goes on for ever: who doesn't see the new one loses the old one, too.
 template <typename Start>
 HRESULT RunPassing(ScriptCall& call, CTWork_Adventure& adventure, AdvTask effect, const SPlaceArguments& place,
                    Start start) {
     if (!ArePassingEffectsShown()) {
+        TaskDeactivateDetach(adventure.GetTask(effect));
         return call.Next();
     }
     const HRESULT hr = start(GetEffectPlace(adventure, effect, place.layer, place.order));
@@ -64,10 +65,8 @@ template <typename Param, typename Start>
 HRESULT Run(ScriptCall& call, CTWork_Adventure& adventure, const TLastingEffect<Param>& effect,
             const SPlaceArguments& place, const Param& param, bool isEndless, Start start) {
     if (!isEndless) {
-        return RunPassing(call, adventure, effect.task, place, [&](const SEffectPlace& at) {
-            adventure.record.*effect.saved = {};  // it takes the endless one's place
-            return start(at);
-        });
+        adventure.record.*effect.saved = {};
+        return RunPassing(call, adventure, effect.task, place, start);
     }
     const SEffectPlace at = GetEffectPlace(adventure, effect.task, place.layer, place.order);
     if (const HRESULT hr = start(at); Failed(hr)) {
@@ -102,7 +101,8 @@ struct SVibration {
 
 HRESULT RunVibration(ScriptCall& call, CTWork_Adventure& adventure, const SPlaceArguments& place,
                      const SVibration& vibration) {
-    constexpr std::int32_t Percent = 100, FullTurn = 3600, SlowestDecay = 50, FastestRate = 0x7FFF;
+    constexpr std::int32_t Percent = 100, HalfTurn = 1800, SlowestDecay = 50, FastestRate = 0x7FFF;
+    constexpr std::int64_t PiInMillionths = 3141593;
     const std::int32_t rate = std::clamp(vibration.rate, 0, FastestRate);
     const std::int32_t decay = ToFixed(std::max(rate / 4, SlowestDecay));
     const SVibrateParam param{.amplitudeX = ToFixed(vibration.x),
@@ -113,7 +113,7 @@ HRESULT RunVibration(ScriptCall& call, CTWork_Adventure& adventure, const SPlace
                               .zoomXDecay = decay,
                               .zoomY = ToFixed(vibration.zoomY, Percent),
                               .zoomYDecay = decay,
-                              .rotation = ToFixed(vibration.rotation, FullTurn),
+                              .rotation = ToFixed(vibration.rotation * PiInMillionths / HalfTurn, 1000000),
                               .rotationDecay = decay,
                               .speed = ToFixed(rate),
                               .sustain = static_cast<std::uint32_t>(vibration.duration),
