@@ -36,6 +36,8 @@ Picture PaintPlanks();
 Picture PaintWater();
 Picture PaintGrass();
 Picture PaintNightSky();              ///< 1024 x 1024; the horizon lies at 640.
+Picture PaintFoggyNight();            ///< The same, over the cape.
+Picture PaintFogBank();               ///< 512 x 128, with alpha.
 Picture PaintLighthouse(bool isLit);  ///< 512 x 512, with alpha, on its rock.
 Picture PaintIsland();                ///< 1024 x 1024, with alpha: from above, with its beach and shallows.
 // What stands on it or sails around it, 256 x 256, with alpha.
@@ -54,12 +56,12 @@ Picture PaintTitleMenu();
 /// The pieces of the message window and its wait icons, 640 x 320.
 Picture PaintSkin();
 Picture PaintPortrait(const Picture& figure);  ///< Its head, for the window beside the text.
-Picture PaintDialogFrames();    ///< 64 x 64: the lines of a window, and beside them its ground.
-Picture PaintDialogButtons();   ///< 256 x 256: three looks of a button, eight of a check box.
-Picture PaintSaveDataWindow();  ///< 512 x 512: everything that the save screen is made of.
-Picture PaintControlGuide();    ///< 512 x 512: keys as small caps, and words for what they do.
-Picture PaintPetal();           ///< 64 x 64, with alpha.
-Picture PaintEveningLight();    ///< 256 x 256, with alpha.
+Picture PaintDialogFrames();                   ///< 64 x 64: the lines of a window, and beside them its ground.
+Picture PaintDialogButtons();                  ///< 256 x 256: three looks of a button, eight of a check box.
+Picture PaintSaveDataWindow();                 ///< 512 x 512: everything that the save screen is made of.
+Picture PaintControlGuide();                   ///< 512 x 512: keys as small caps, and words for what they do.
+Picture PaintPetal();                          ///< 64 x 64, with alpha.
+Picture PaintEveningLight();                   ///< 256 x 256, with alpha.
 Picture PaintChoices();
 Picture PaintSystemTray();
 Picture PaintBackLog();

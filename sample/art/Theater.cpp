@@ -1,4 +1,5 @@
 // What scenes in space are covered with, and what stands far away in them.
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -51,6 +52,28 @@ Picture PaintNightSky() {
     PaintStars(canvas, 5, 190, Horizon - 40);
     PaintMoon(canvas, {440, 290}, 24);
     return canvas.Finish();
+}
+
+Picture PaintFoggyNight() {
+    constexpr float Horizon = 640;
+    Canvas canvas(1024, 1024);
+    canvas.Wash(Fade(Ink::Hex(0x0C1233), Ink::Hex(0x55659A), 260, Horizon));
+    PaintStars(canvas, 12, 120, Horizon - 150);
+    PaintMoon(canvas, {430, 420}, 22);
+    canvas.Fill(Ridge(Horizon + 4, 34, 4.1f), Ink::Hex(0x2C3868));
+    return canvas.Finish();
+}
+
+Picture PaintFogBank() {
+    constexpr int Width = 512, Height = 128;
+    return {Width, Height, [](int x, int y) {
+                constexpr float Turn = 2 * std::numbers::pi_v<float> / Width;
+                const auto u = static_cast<float>(x) * Turn;
+                const float middle = 0.55f + 0.08f * std::sin(u) + 0.05f * std::sin(3 * u + 1);
+                const float distance = std::abs(static_cast<float>(y) / Height - middle) / 0.34f;
+                const float density = std::max(1 - distance * distance, 0.0f);
+                return D3DCOLOR::Argb(static_cast<std::uint8_t>(110 * density * density), 170, 184, 220);
+            }};
 }
 
 Picture PaintLighthouse(bool isLit) {
