@@ -22,7 +22,7 @@ std::vector<Fighter> PaintFighters() {
         {u"艾莉希亞", PaintAlicia(Mood::Firm), girl},      {u"薇塔", PaintVeta(Mood::Firm), girl},
         {u"諾艾米", PaintNoemi(Mood::Firm), girl},         {u"露娜", PaintRuna(Mood::Firm), girl},
         {u"沼澤鼠", PaintMarshRat(), {40, 330, 250, 470}}, {u"潮汐蟹", PaintTideCrab(), {90, 380, 310, 480}},
-        {u"鬼火", PaintWisp(), {120, 360, 280, 460}},      {u"溺水衛兵", PaintDrownedGuard(), {120, 200, 280, 290}}};
+        {u"假燈", PaintWisp(), {120, 360, 280, 460}},      {u"溺水衛兵", PaintDrownedGuard(), {120, 200, 280, 290}}};
 }
 
 /// A part around the eyes that has the shape of the cell.

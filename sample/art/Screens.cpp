@@ -45,7 +45,7 @@ Picture PaintTitleLamps() {
 
 Picture PaintStaffRole(const std::vector<std::u16string>& lines) {
     constexpr int Height = 900;
-    constexpr float Heading = 24, Name = 34, Gap = 34;
+    constexpr float Title = 52, Heading = 24, Name = 34, Gap = 34;
     Canvas canvas(800, Height);
     float y = 40;
     bool isHeading = true;
@@ -55,7 +55,7 @@ Picture PaintStaffRole(const std::vector<std::u16string>& lines) {
             isHeading = true;
             continue;
         }
-        const float size = isHeading ? Heading : Name;
+        const float size = &line == &lines.front() ? Title : isHeading ? Heading : Name;
         canvas.Write(line, {402, y + 2}, static_cast<int>(size), Ink::Hex(0x0B1030, 0.8f));
         canvas.Write(line, {400, y}, static_cast<int>(size), Ink::Hex(isHeading ? 0xF0C070 : 0xFFF6DC));
         y += size * 1.5f;

@@ -31,7 +31,7 @@ void PaintRim(Canvas& canvas, Spot corner) {
 void PaintNamePlate(Canvas& canvas, Spot corner) {
     canvas.Fill(RoundBox(corner.x + 1, corner.y + 1, corner.x + Frame - 1, corner.y + 39, 18), Gold);
     canvas.Fill(RoundBox(corner.x + 3, corner.y + 3, corner.x + Frame - 3, corner.y + 37, 16),
-                Fade(Ink::Hex(0xB4586A), Ink::Hex(0x7A3357), corner.y, corner.y + 40));
+                Fade(Ink::Hex(0x7A3357), Ink::Hex(0x4A1C3C), corner.y, corner.y + 40));
 }
 
 // The wait icons: eight cells of 32 pixels in a row for each state.

@@ -17,7 +17,7 @@ struct Effect {
     Ink ink;
 };
 constexpr Effect Effects[Art::EffectCount] = {
-    {u"命", u"ＨＰ", Ink::Hex(0xD8404A)},       {u"力", u"力量", Ink::Hex(0xD07A30)},
+    {u"命", u"HP", Ink::Hex(0xD8404A)},         {u"力", u"力量", Ink::Hex(0xD07A30)},
     {u"術", u"術力", Ink::Hex(0x8A5AC8)},       {u"堅", u"堅韌", Ink::Hex(0x4A7AB4)},
     {u"心", u"心防", Ink::Hex(0x30A4A8)},       {u"增", u"增幅", Ink::Hex(0xC0A030)},
     {u"攻", u"力量・術力", Ink::Hex(0xC8503A)}, {u"守", u"堅韌・心防", Ink::Hex(0x3A8A6A)},

@@ -27,8 +27,9 @@ const std::string SaveIt =
     "+30 press Enter\n+60 press Down\n+3 press Enter\n+60 press Escape\n+100 press Enter\nuntil "
     "title\n";
 const std::string DoNotSaveIt = "+30 press Right\n+2 press Enter\n+200 press Enter\nuntil title\n";
-// A button of the title, from above: epilogue, continue, new game.
-const std::string Epilogue = "+40 click 600 216\n", Continue = "+40 click 600 282\n";
+const std::string Continue = "+40 click 600 282\n";
+/// It has the focus for who has saved a finished game.
+const std::string Epilogue = "+40 press Enter\n";
 
 /// The lamps below the title: one burns for each ending that the player has seen.
 std::string GetLamps(const Screenshot& title) {

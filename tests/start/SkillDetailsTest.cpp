@@ -12,7 +12,7 @@ TEST_F(SkillDetails, ABadEnchantmentLeavesItsLineEmpty) {
     cloak->SetEnchant(1, 0x22000000);  // there is no such kind
     cloak->SetEnchant(3, MakeEnchantId(1, 2, 3));
     const CEnchantInfoList& amounts = TheGameTables().enchants.itemAmounts;
-    const EnchantLines lines{Format(u"ＨＰ　%+d", amounts.Get({0, 0, 4})), u"", u"",
+    const EnchantLines lines{Format(u"HP　%+d", amounts.Get({0, 0, 4})), u"", u"",
                              Format(u"力量　%+d％", amounts.Get({1, 2, 3})), u""};
     EXPECT_EQ(GetEnchantLines(*cloak), lines);
 }

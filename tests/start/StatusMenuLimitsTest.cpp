@@ -83,7 +83,7 @@ TEST_F(StatusMenuLimits, TheSkillPageLetsGoWhenEverythingFits) {
     EXPECT_NE(m_menu.Get(), nullptr);
     PressEach({Button::Confirm});  // it has said why
     // A place, the new skill for it, what to do with that, and whether it really shall go.
-    PressEach({Button::Confirm, Button::Confirm, Button::Confirm, Button::Confirm});
+    PressEach({Button::Confirm, Button::Confirm, Button::Confirm, Button::Left, Button::Confirm});
     EXPECT_EQ(CountStoredSkills(GetSkillInfoCtrl()), SkillStoreCapacity);
     EXPECT_TRUE(skill->IsReleased()) << "the new one came first";
     PressEach({Button::Cancel, Button::Cancel});

@@ -87,14 +87,7 @@ HRESULT VisitShop(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t ki
         call.ReportMistake(Here(), u"モード指定 %u は無効な値です。", kind);
     }
     adventure.StartShop(Modes[isKnown ? kind : 0]);
-    return call.WaitUntil(
-        [&adventure] {
-            if (!adventure.IsBusy()) {
-                adventure.EnableSystemTray();
-            }
-            return !adventure.IsBusy();
-        },
-        AfterWait::NextFrame);
+    return WaitForPart(call, adventure, AfterWait::NextFrame);
 }
 
 HRESULT SetShop(ScriptCall& call, const JapaneseText& shop) {

@@ -285,7 +285,6 @@ HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_T
         }
         if (!flow.inDungeon) {
             adventure.EnableSystemTray();
-            TaskShow(adventure.GetTask(AdvTask::Tray));
         }
         if (flow.skipMode && !flow.canSkip) {
             TRY(LogHr(StopAtUnreadText(adventure)));

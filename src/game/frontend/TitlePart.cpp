@@ -14,9 +14,11 @@
 #include "pictures/ScreenPicture.h"
 #include "savecontrol/GlobalSave.h"
 #include "savecontrol/LocalSave.h"
+#include "savecontrol/LocalSaveFile.h"
 #include "savedatawindow/SaveDataWindow.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
+#include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
@@ -50,6 +52,15 @@ const SPendingStart Epilogue{u"main", u"root.final"};
 /// The epilogue goes on from a finished game.
 bool IsFinishedGame(const SLocalSaveHeader* header) {
     return header && (header->flags & SLocalSaveHeader::GameClearFlag) != 0;
+}
+
+/// Who has saved a finished game wants its epilogue next.
+bool IsEpilogueNext() {
+    const std::uint32_t slot = TheSystemInf.GetLastSlot();
+    File file;
+    SLocalSaveHeader header;
+    return IsAnyEndingSeen() && LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
+           Succeeded(LocalSaveReadHeader(file, header)) && IsFinishedGame(&header);
 }
 
 class CTWork_Title : public ITaskWork, public GsUIF::IItemHandler {
@@ -98,7 +109,7 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
     TRY(m_lamps.Load(u"gd.arc", u"titlelamps.png"));
     TRY(CreateMenu());
     FindNewest();
-    m_focused = m_newestSlot != 0 ? Choice::Continue : Choice::NewGame;
+    m_focused = IsEpilogueNext() ? Choice::Epilogue : m_newestSlot != 0 ? Choice::Continue : Choice::NewGame;
     GlobalSaveKeep();  // the story may have ended since it rested last
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
     TRY(m_fade.Open(root));
@@ -179,8 +190,12 @@ void CTWork_Title::OpenSettings() {
 }
 
 void CTWork_Title::OpenSaveWindow(SaveSlotFilter isUsable) {
-    m_saveWindow = {
-        .mode = SaveWindowMode::Load, .noSave = true, .noMenu = true, .leaveInBlack = true, .isUsable = isUsable};
+    m_saveWindow = {.mode = SaveWindowMode::Load,
+                    .noSave = true,
+                    .noMenu = true,
+                    .leaveInBlack = true,
+                    .isUsable = isUsable,
+                    .wanted = u"請選擇破關記錄。"};
     if (Failed(SaveDataWindowOpen(*m_saveWindow))) {
         m_saveWindow.reset();
     }

@@ -31,8 +31,8 @@ std::u16string DescribeEffects(const SItemData& item) {
         std::u16string_view name;
         std::int32_t value;
         std::u16string_view unit{};
-    } effects[] = {{u"ＨＰ", item.hp},
-                   {u"ＨＰ", item.hpPercent, u"％"},
+    } effects[] = {{u"HP", item.hp},
+                   {u"HP", item.hpPercent, u"％"},
                    {u"技能次數", item.chargePercent, u"％"},
                    {u"能力點數", item.abilityPoints},
                    {u"力量", item.worn.attack1},

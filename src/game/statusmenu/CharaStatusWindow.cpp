@@ -21,7 +21,7 @@ constexpr POINT GraphAt{455, 100};
 constexpr std::uint16_t NameSize = 28, TextSize = 20;
 constexpr std::int32_t LineSpace = 10;
 
-constexpr std::u16string_view Labels = u"等級\n經驗值\n距離下一級\nＨＰ\n武器\n裝備";
+constexpr std::u16string_view Labels = u"等級\n經驗值\n距離下一級\nHP\n武器\n裝備";
 
 /// Both of its names, when they differ. Enemies have none.
 std::u16string GetWeapon(const CCharInfo& character) {

@@ -18,7 +18,7 @@ struct SValue {
 /// The first four are those of the line.
 constexpr SValue Values[] = {{u"力量", &SCharGrowth::attack1},   {u"術力", &SCharGrowth::attack2},
                              {u"堅韌", &SCharGrowth::defence1},  {u"心防", &SCharGrowth::defence2},
-                             {u"增幅", &SCharGrowth::amplifier}, {u"最大ＨＰ", &SCharGrowth::maxHp}};
+                             {u"增幅", &SCharGrowth::amplifier}, {u"最大HP", &SCharGrowth::maxHp}};
 
 HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF colour = White) {
     constexpr std::uint16_t textSize = 18;

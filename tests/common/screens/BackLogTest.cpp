@@ -48,8 +48,8 @@ TEST_F(BackLogTest, EachPageIsOneItemAndTheReturnButtonLiesBelowTheLast) {
     AddPage(3);
     AddPage(2);
     Open();
-    EXPECT_EQ(PageAt(0), (RECT{130, 55, 680, 55 + 112}));
-    EXPECT_EQ(PageAt(1), (RECT{130, 55 + 4 * 36, 680, 55 + 4 * 36 + 76}));
+    EXPECT_EQ(PageAt(0), (RECT{130, 55, 750, 55 + 112}));
+    EXPECT_EQ(PageAt(1), (RECT{130, 55 + 4 * 36, 750, 55 + 4 * 36 + 76}));
     EXPECT_EQ(GetFocus(), 1);
     Press(Button::Down);
     Frame();

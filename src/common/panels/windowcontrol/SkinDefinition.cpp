@@ -31,10 +31,12 @@ struct SName {
     std::int32_t value;
 };
 
+constexpr std::u16string_view BadName = u"%s : \"%s\" は無効な指定です。";
+
 /// What an argument may be: one of the names, a number, or either. Messages get the keyword and the argument.
 struct SValueRule {
     std::span<const SName> names{};
-    std::u16string_view unknownName{};
+    std::u16string_view unknownName = BadName;
     bool takesNumbers = false;
     std::int32_t least = std::numeric_limits<std::int32_t>::min();
     std::int32_t most = std::numeric_limits<std::int32_t>::max();
@@ -65,7 +67,6 @@ HRESULT ReadValue(const SValueRule& rule, std::u16string_view keyword, const SDe
 
 // The names.
 
-constexpr std::u16string_view BadName = u"%s : \"%s\" は無効な指定です。";
 constexpr std::u16string_view Negative = u"%s : 不の値は指定できません。";
 
 constexpr SName Faces[] = {{u"Default", 2}, {u"Gothic", 0}, {u"Mincho", 2}};
@@ -105,7 +106,6 @@ constexpr SValueRule FontSize{.takesNumbers = true,
                               .most = Largest,
                               .outOfRange = u"%s : 尺寸は 1 ～ 32767 の範囲で指定してください。"};
 constexpr SValueRule LineHeight{.names = LineHeights,
-                                .unknownName = BadName,
                                 .takesNumbers = true,
                                 .least = 0,
                                 .most = Largest,
@@ -118,7 +118,7 @@ constexpr SValueRule Opacity{.names = Opacities,
                              .outOfRange = u"%s : \"%s\" は無効な不透明度です。",
                              .offset = SkinOpacity::FixedOpacity};
 constexpr SValueRule Blend{Blends, u"%s : \"%s\" は無効な合成方法です。"};
-constexpr SValueRule Edge{Anchors, BadName};
+constexpr SValueRule Edge{Anchors};
 constexpr SValueRule Origin{Anchors, u"%s : \"%s\" は無効な原点指定です。"};
 constexpr SValueRule PartPlace{.takesNumbers = true, .least = 0, .outOfRange = u"%s : 尺寸に不の値は指定できません。"};
 constexpr SValueRule PartAcross{AcrossModes, u"%s : \"%s\" は無効なサイジング指定です。"};
@@ -133,7 +133,7 @@ constexpr SValueRule CellTime{.takesNumbers = true,
                               .outOfRange = u"%s : 表示時間は数は 1 ～ 32767 の範囲内で指定してください。"};
 constexpr SValueRule SkinFlag{SkinFlags, u"%s : %s は無効なフラグです。"};
 constexpr SValueRule WaitState{WaitStates, u"%s : %s は無効な名前です。"};
-constexpr SValueRule Placement{Placements, BadName};
+constexpr SValueRule Placement{Placements};
 
 /// What is being read. The schema's blocks see to it that skin and window are there when something is stored in them.
 struct SkinReader {

@@ -41,6 +41,7 @@ struct SSaveDataWindowParam {
     bool leaveInBlack = false;   ///< When the game doesn't go on afterwards.
     bool openedByMouse = false;
     SaveSlotFilter isUsable = nullptr;
+    std::u16string_view wanted{};   ///< What the help line says of saves that may not be loaded.
     std::u16string_view message{};  ///< Shown first.
 };
 

@@ -493,8 +493,11 @@ std::u16string CTWork_SaveDataWindow::GetHelpText(std::uint16_t id) {
     if (IsSlot(id)) {
         const std::int32_t position = id - FirstSlot;
         const std::u16string label = GetLabel(m_page, position);
+        const CSaveDataInfo2& record = GetRecord(position);
+        if (m_mode == SaveWindowMode::Load && record.IsKnown() && !record.isUsable) {
+            return std::u16string(m_param.wanted);
+        }
         if (m_mode == SaveWindowMode::Save) {
-            const CSaveDataInfo2& record = GetRecord(position);
             const bool isThere = record.IsKnown() && record.exists;
             return Format(u"將遊戲記錄儲存於記錄檔 %s %s。", label, isThere ? u"並且覆蓋原有檔案" : u"");
         }
