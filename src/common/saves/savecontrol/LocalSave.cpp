@@ -235,6 +235,8 @@ std::uint32_t LocalSaveFindNewest() {
         if (isReadable && !isFinished && header.saveTime >= newestTime) {
             newest = slot;
             newestTime = header.saveTime;
+        } else if (!isReadable && slot == InterruptSlot && LocalSaveIsSlotFile(slot)) {
+            return slot;  // whoever wants to go on there is told
         }
     }
     return newest;
