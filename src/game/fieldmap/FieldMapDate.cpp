@@ -30,14 +30,14 @@ constexpr SPart Plate{{0, 0}, &Art::DatePlate}, Remaining{{-14, -12}, &Art::Rema
 constexpr POINT DayWord{89, 30};
 constexpr SDateMode Modes[] = {
     {},
-    {u"%s 第%u天 %s", {u"白天", u"傍晚"}, {Plate, {DayWord, &Art::DayWord}}, Art::DayAndEvening, &Art::GaugeFrame},
+    {u"%s 第%u天 %s", {u"白天", u"夜晚"}, {Plate, {DayWord, &Art::DayWord}}, Art::DayAndEvening, &Art::GaugeFrame},
     {u"%s 剩餘%u宇宙日 %s",
      {u"午前", u"午後"},
      {Plate, {DayWord, &Art::SpaceDayWord}, Remaining},
      Art::Halves,
      &Art::SpaceGaugeFrame},
     {u"%s 剩餘%u日 %s",
-     {u"白天", u"傍晚"},
+     {u"白天", u"夜晚"},
      {Plate, {DayWord, &Art::RemainingDayWord}, Remaining},
      Art::DayAndEvening,
      nullptr}};

@@ -72,8 +72,9 @@ void CTWork_FieldMap::OnFocusEntry(GsUIF::CItem& /*root*/, GsUIF::SItemFocusEntr
 
 bool CTWork_FieldMap::OnNotify(GsUIF::CItem& /*root*/, const GsUIF::SItemNotify& notify) {
     const std::uint16_t id = notify.item->GetId();
-    if (id < m_places.size()) {
-        OnPlaceButton(id, notify);
+    const std::size_t place = id < FirstPlateButton ? id : id - FirstPlateButton;
+    if (place < m_places.size()) {
+        OnPlaceButton(place, notify);
         return false;
     }
     for (std::size_t n = 0; n < m_places.size(); ++n) {
@@ -131,6 +132,7 @@ void CTWork_FieldMap::OpenPlace(std::size_t number) {
     for (SPlace& place : m_places) {
         place.marker.EnableIcons(&place == &m_places[number]);
         place.button->Enable(false);
+        place.plate->Enable(false);
     }
     SetState(State::SlideListOut);
 }
@@ -143,6 +145,7 @@ void CTWork_FieldMap::ClosePlace() {
     for (SPlace& place : m_places) {
         place.marker.EnableIcons(true);
         place.button->Enable(true);
+        place.plate->Enable(true);
     }
     m_places[m_place].button->SetFocus(false);
     SetState(State::SlideListIn);

@@ -41,6 +41,7 @@ void CFieldMapPlaceInfoDraw::Init(const SParam& param) {
     m_small = &param.smallLabel;
     m_titleGlyphs = &param.titleGlyphs;
     m_placeButton = param.placeButton;
+    m_plate = &param.plate;
     MeasureWidths();
 }
 
@@ -184,6 +185,10 @@ void CFieldMapPlaceInfoDraw::PlaceIcons() {
         icon.button->SetSize(width + 2 * ButtonMargin, height);
         corner.x += width + IconDistance;
     }
+    // A face that is alone has the whole marker.
+    GsUIF::CItem& whole = m_icons.size() == 1 ? *m_icons.front().button : *m_plate;
+    whole.SetPosition(m_now.position.x, m_now.position.y);
+    whole.SetSize(m_now.width, std::max(m_now.icons.y + height, Art::PlateLit.start.height));
 }
 
 // The picture.

@@ -1,5 +1,5 @@
 // The marker of a place: a plate with the place's name, and the faces of the events that wait there. Each face is a
-// button. Whatever the marker changes into, it takes a tenth of a second.
+// button, and so is all that lies around them. Whatever the marker changes into, it takes a tenth of a second.
 #pragma once
 
 #include <cstdint>
@@ -41,6 +41,7 @@ public:
         CTextField& smallLabel;
         CTextFieldCharTextureBuffer& titleGlyphs;
         std::uint16_t placeButton = 0;  ///< Where the direction keys lead from the faces.
+        GsUIF::CItem& plate;            ///< The button around the faces.
     };
 
     void Init(const SParam& param);
@@ -89,6 +90,7 @@ private:
     CTextField* m_small = nullptr;
     POINT m_place;
     std::uint16_t m_placeButton = 0;
+    GsUIF::CItem* m_plate = nullptr;
     std::int32_t m_normalWidth = 0, m_focusedWidth = 0, m_expandedWidth = 0;
 
     CTextFieldCharTextureBuffer* m_titleGlyphs = nullptr;

@@ -12,8 +12,12 @@ namespace {
 
 constexpr std::u16string_view Archive = u"fm.arc";
 
-HRESULT CheckFound(HRESULT selected, std::int32_t index) {
-    return selected == S_FALSE && index >= 0 ? LogFail(E_NOT_FOUND) : selected;
+/// Scenes go on with what they had when they don't know the number.
+template <typename Record>
+HRESULT CheckFound(HRESULT selected, const Record* record, std::u16string_view kind, std::int32_t index) {
+    return record || index < 0
+               ? selected
+               : LogPrintHr(E_NOT_FOUND, Here(), LogType::Error, u"the map's scene has no %s %d", kind, index);
 }
 
 }  // namespace
@@ -58,7 +62,7 @@ bool CFieldMapScene::IsReady() {
 /// Scene files hold lenses; where the camera stands is the map's matter. One without a place looks straight ahead.
 HRESULT CFieldMapScene::SelectCamera(std::int32_t index) {
     constexpr D3DVECTOR Ahead{0, 0, 1};
-    const HRESULT hr = CheckFound(m_scene.SelectCamera(index), index);
+    const HRESULT hr = CheckFound(m_scene.SelectCamera(index), m_scene.GetCamera(index), u"camera", index);
     CVGSCamera* const camera = m_scene.GetCamera(-1);
     if (!camera) {
         return hr;
@@ -72,13 +76,13 @@ HRESULT CFieldMapScene::SelectCamera(std::int32_t index) {
     return hr;
 }
 HRESULT CFieldMapScene::SelectLight(std::int32_t index) {
-    return CheckFound(m_scene.SelectLight(index), index);
+    return CheckFound(m_scene.SelectLight(index), m_scene.GetLight(index), u"light", index);
 }
 HRESULT CFieldMapScene::SelectFog(std::int32_t index) {
-    return CheckFound(m_scene.SelectFog(index), index);
+    return CheckFound(m_scene.SelectFog(index), m_scene.GetFog(index), u"fog", index);
 }
 HRESULT CFieldMapScene::SelectBloom(std::int32_t index) {
-    return CheckFound(m_scene.SelectBloom(false, index), index);
+    return CheckFound(m_scene.SelectBloom(false, index), m_scene.GetBloom(index), u"bloom", index);
 }
 
 HRESULT CFieldMapScene::Draw() {

@@ -95,8 +95,7 @@ HRESULT CTWork_FieldMap::PlaceEvents() {
         if (!place || m_events[*place].size() == EventsPerPlace) {
             continue;
         }
-        SEntry& entry = m_events[*place].emplace_back(event);
-        TRY(PasteFace(event.face, entry.face));
+        m_events[*place].push_back({event, PasteFace(event)});
         isNamed[*place] = isNamed[*place] || event.place == places[*place].name;
     }
     for (const SFieldMapEvent& event : m_record.placeEvents) {
@@ -108,24 +107,32 @@ HRESULT CTWork_FieldMap::PlaceEvents() {
     return S_OK;
 }
 
-/// Into the atlas, so that a marker is drawn from one texture.
-HRESULT CTWork_FieldMap::PasteFace(std::int32_t face, std::optional<POINT>& place) {
+/// Into the atlas, so that a marker is drawn from one texture. None for an event without a face.
+std::optional<POINT> CTWork_FieldMap::PasteFace(const SFieldMapEvent& event) {
     constexpr std::int32_t Row = Art::FacesInRow;
-    if (face < 0) {
-        return S_OK;
+    if (event.face < 0) {
+        return {};
     }
-    if (m_faceCount == Art::FaceLimit) {
-        return LogFail(E_INVALIDARG);
+    const auto cell = static_cast<std::int32_t>(m_faceCount);
+    const POINT place{Art::FirstFace.x + cell % Row * Art::Face.cx, Art::FirstFace.y + cell / Row * Art::Face.cy};
+    if (m_faceCount == Art::FaceLimit || Failed(LoadFace(event.face, place))) {
+        LogPrint(Here(), LogType::Error,
+                 u"the event \"%s\" has no face: there is no number %d, or too many faces on the map", event.title,
+                 event.face);
+        return {};
     }
-    const auto cell = static_cast<std::int32_t>(m_faceCount++);
-    place = {Art::FirstFace.x + cell % Row * Art::Face.cx, Art::FirstFace.y + cell / Row * Art::Face.cy};
+    ++m_faceCount;
+    return place;
+}
+
+HRESULT CTWork_FieldMap::LoadFace(std::int32_t face, POINT place) {
     CPartialFile file;
     TRY(OpenDataFile(file, Archive, FaceFile));
     WagFrame frame;
     frame.fileName = FaceFile;
     frame.entry = static_cast<std::uint32_t>(face);
     frame.create = false;
-    frame.at = *place;
+    frame.at = place;
     return LogHr(WagLoadFrameToTexture(*m_images.GetTexture(0), nullptr, file.GetHandle(), frame));
 }
 
@@ -169,7 +176,15 @@ HRESULT CTWork_FieldMap::AddPlace(const SFieldMapPlace& place, const std::vector
                                    .width = ListLabelSize.cx,
                                    .height = ListLabelSize.cy},
                                   {}, &shown.button));
-    shown.marker.Init({*m_atlas, place.position, shown.largeLabel, shown.smallLabel, m_titleGlyphs, number});
+    TRY(TheUIControl.CreateButton(m_root.Get(),
+                                  {.id = static_cast<std::uint16_t>(FirstPlateButton + number),
+                                   .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys,
+                                   .width = 0,
+                                   .height = 0,
+                                   .links = {.up = number, .down = number, .left = number, .right = number}},
+                                  {}, &shown.plate));
+    shown.marker.Init(
+        {*m_atlas, place.position, shown.largeLabel, shown.smallLabel, m_titleGlyphs, number, *shown.plate});
     for (const SEntry& entry : events) {
         TRY(shown.marker.AddEvent(*m_root.Get(), entry.event, entry.face, FirstEventButton + m_iconCount++));
     }

@@ -40,6 +40,8 @@ private:
     static constexpr POINT ListCorner{582, 111};
     static constexpr std::int32_t ListRowHeight = 28;
     static constexpr SIZE ListLabelSize{210, 26};
+    /// Behind those of the faces: what lies below the mouse is looked for in the order of the ids.
+    static constexpr std::uint16_t FirstPlateButton = 1000;
 
     enum class State : std::uint8_t {
         Idle,
@@ -75,6 +77,7 @@ private:
         std::u16string name;
         CTextField largeLabel, smallLabel;
         GsUIF::CItem* button = nullptr;
+        GsUIF::CItem* plate = nullptr;  ///< It does the same on the map.
         FieldMapLook look = FieldMapLook::Calm;
         CFieldMapPlaceInfoDraw marker;
     };
@@ -86,7 +89,8 @@ private:
     // Opening (FieldMapSetup.cpp).
     HRESULT LoadImages();
     HRESULT PlaceEvents();
-    HRESULT PasteFace(std::int32_t face, std::optional<POINT>& place);
+    std::optional<POINT> PasteFace(const SFieldMapEvent& event);
+    HRESULT LoadFace(std::int32_t face, POINT place);
     HRESULT CreateRootItem();
     HRESULT BuildPlaceList();
     HRESULT AddPlace(const SFieldMapPlace& place, const std::vector<SEntry>& events);

@@ -6,6 +6,7 @@
 #include "FieldMapDefData.h"
 #include "GameSaveParts.h"
 #include "PanelTest.h"
+#include "SceneAssembler.h"
 #include "dialogs/MessageBox.h"
 #include "savecontrol/LocalSaveData.h"
 #include "windowcontrol/ControlGuide.h"
@@ -109,18 +110,17 @@ TEST_F(FieldMap, ShowsPlacesWhereSomethingWaits) {
     Record().SetPlaceEvent({-1, -1, u"Walk", u"Pier", u"main", u"walk"});
     OpenAndWait();
     // Nine of the inn's events; the pier's own one beside that which came by another name.
-    EXPECT_EQ(Buttons(), (Ids{0, 1, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42}));
+    EXPECT_EQ(Buttons(), (Ids{0, 1, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 1000, 1001}));
     EXPECT_EQ(CurrentGameState().GetSceneParam().GetSaveTitle(), u" 第1天 白天");
 }
 
-TEST_F(FieldMap, HasRoomForFifteenFaces) {
-    AddEvents(9, u"Inn");
-    AddEvents(6, u"Pier");
-    ASSERT_EQ(Open(), S_OK);
-    TaskKill(m_map);
-    AddEvents(1, u"Hidden");
-    EXPECT_EQ(Open(), E_INVALIDARG);
-    EXPECT_EQ(m_map.Get(), nullptr);
+TEST_F(FieldMap, OpensWithAnUnknownFaceAndWithTooMany) {
+    constexpr std::int32_t Unknown = 99;
+    ASSERT_EQ(Record().AddEvent({1, Unknown, u"event", u"Inn", u"main", u"scene"}), S_OK);
+    AddEvents(8, u"Inn");
+    AddEvents(9, u"Pier");
+    OpenAndWait();
+    EXPECT_EQ(Buttons().size(), 2 + 18 + 2);
 }
 
 TEST_F(FieldMap, LeadsThroughTheListToAnEventAlthoughItCantSave) {
@@ -155,11 +155,19 @@ TEST_F(FieldMap, CountsTheGaugeUnlessThePlayerIsInAHurry) {
 }
 
 TEST_F(FieldMap, KnowsWhatItsSceneDoesntHave) {
+    constexpr std::string_view OneOfEach =
+        "light sun direction 0 -1 0 diffuse 150 150 150 ambient 60 60 60\nfog haze start 100 end 200 color 0 0 0\n"
+        "camera far view 43.5 near 10 far 9000\nglow soft blur 3 power 20 shade 0\n";
+    const std::vector<std::byte> scene = AssembleScene(OneOfEach, {});
+    m_folder.Put("fm/island.vgs", std::string(reinterpret_cast<const char*>(scene.data()), scene.size()));
+    m_folder.Put("fm/town.dtax", "Scene \"island.vgs\";");
+    ASSERT_EQ(FieldMapLoadDefData(TheFieldMapDefinition), S_OK);
     ASSERT_EQ(Open(), S_OK);
     EXPECT_EQ(FieldMapSelectCamera(m_map, 3), S_FALSE) << "not yet";
     Wait(1000);
     for (const auto select : {FieldMapSelectCamera, FieldMapSelectLight, FieldMapSelectFog, FieldMapSelectBloom}) {
-        EXPECT_EQ(select(m_map, 3), E_NOT_FOUND);
+        EXPECT_EQ(select(m_map, 0), S_OK);
+        EXPECT_EQ(select(m_map, 1), E_NOT_FOUND);
         EXPECT_GE(select(m_map, -1), S_OK);
         EXPECT_EQ(select(nullptr, 0), E_INVALIDARG);
     }
@@ -170,7 +178,7 @@ TEST(FieldMapDate, IsTheTitleOfSaves) {
         std::int32_t mode, period;
         std::u16string_view title;
     } cases[] = {{0, 0, u"Town"},
-                 {1, 1, u"Town 第12天 傍晚"},
+                 {1, 1, u"Town 第12天 夜晚"},
                  {2, 0, u"Town 剩餘12宇宙日 午前"},
                  {3, 0, u"Town 剩餘12日 白天"},
                  {1, 2, u"Town 第12天 "},
