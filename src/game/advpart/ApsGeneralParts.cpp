@@ -1,5 +1,6 @@
 #include "AdvWork.h"
 #include "ApsGeneral.h"
+#include "Dungeon.h"
 #include "GameParts.h"
 #include "Shop.h"
 #include "ShopSaveData.h"
@@ -29,6 +30,10 @@ HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u
     if (TaskIsActive(adventure.GetDungeonTask())) {
         call.ReportMistake(Here(), u"地下城は既に起動しています。");
         return call.NextFrame();
+    }
+    if (!DungeonChoose()) {
+        call.ReportMistake(Here(), u"there is no dungeon at the place, or with the setting, that the story asks for");
+        return call.GoTo({.label = label, .file = call.work.GetFileName()}, {});
     }
     adventure.StartDungeon(call.work.GetFileName(), label);
     return call.WaitUntil(Never);

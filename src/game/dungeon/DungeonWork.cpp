@@ -12,21 +12,6 @@
 #include "scenariocontrol/ScenarioTask.h"
 #include "soundcontrol/SoundControl.h"
 
-namespace {
-
-constexpr std::int32_t PlaceCount = 4, SettingCount = 3;
-
-/// The story may name another one; else it learns which it is.
-void TakeAsked(std::u16string_view variable, std::int32_t& value) {
-    if (const std::int32_t asked = DungeonGetVariable(variable); asked != 0) {
-        value = asked;
-    } else {
-        DungeonSetVariable(variable, value);
-    }
-}
-
-}  // namespace
-
 CTWork_Dungeon::CTWork_Dungeon(CTaskInfo& task, CTaskInfo& scenario)
     : m_task(task), m_scenario(scenario), m_dungeon(DungeonRecord()) {
     task.SetDrawProc(WorkProc<&CTWork_Dungeon::Draw>);
@@ -52,9 +37,7 @@ void CTWork_Dungeon::Enter(TaskProc state) {
 
 HRESULT CTWork_Dungeon::Begin() {
     CDungeonSaveData& record = m_dungeon.record;
-    TakeAsked(DungeonVariable::Place, record.place);
-    TakeAsked(DungeonVariable::Setting, record.setting);
-    if (record.place < 1 || record.place > PlaceCount || record.setting < 1 || record.setting > SettingCount) {
+    if (!DungeonChoose()) {
         return LogFail(E_INVALIDARG);
     }
     constexpr std::int32_t FirstChoice = 6;
