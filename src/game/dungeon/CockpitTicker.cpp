@@ -43,7 +43,7 @@ HRESULT CCockpitTicker::Draw(const CDungeonSaveData& record) {
         }
         Title& title = m_titles[i];
         if (std::exchange(title.quest, slot.quest) != slot.quest) {
-            TRY(title.text.SetText({.text = Format(u"QUEST實行中…%s", detail->title)}));
+            TRY(title.text.SetText({.text = Format(u"任務進行中…%s", detail->title)}));
             TRY(title.text.KeepToOneLine());
         }
         title.text.SetPosition(Width + Width * static_cast<std::int32_t>(i) - way, Top);
