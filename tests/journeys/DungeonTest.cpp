@@ -59,7 +59,7 @@ std::string WalkEverywhere() {
 void UseRooms(Journey& journey, std::int32_t enemies) {
     constexpr std::int32_t Always = 100, Size = 9;
     SEnemyChoiceTable room{.size = Size, .objects = 1 + enemies, .stairs = 1, .enemies = enemies};
-    room.stairsShown[2] = room.enemiesShown[1] = Always;
+    room.stairsShown[2] = room.enemiesShown[1] = room.others[0] = room.blankShown[0] = Always;
     std::vector<SEnemyChoiceTable> rooms;
     for (room.id = 1; room.id <= 2; ++room.id) {
         rooms.push_back(room);
@@ -189,7 +189,7 @@ TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
         "+5 press Up\n+3 press Up\n+3 press Up\n+3 press Enter\n+20 press Enter\n"
         "+20 press Right\n+3 press Enter\n+30 press Escape\n+5 press Down\n";
     const std::string script = Enter + "+90 press Up\n+5 press Up\n+5 press Enter\n" + take +
-                               "+90 press Down\n+5 press Enter\nuntil log floor 1\n" + ringTheBell +
+                               "+90 press Down\n+5 press Enter\nuntil log floor 1\n+150 press Enter\n" + ringTheBell +
                                "+250 press Enter\n+90 press Down\n+5 press Enter\n" + sell + report + keep + buyBack +
                                report + "+40 screenshot reward.png\n+1 quit\n";
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();

@@ -149,7 +149,7 @@ void RecordFloorReached(std::int32_t place, std::int32_t floor) {
     }
     CDungeonSaveData& record = DungeonRecord();
     const auto i = static_cast<std::size_t>(place - 1);
-    record.floors[i] = floor;
+    record.floors[i] = std::max(record.floors[i], floor);
     record.deepestFloors[i] = std::max(record.deepestFloors[i], floor);
     const std::int32_t area = std::min(floor / CDungeonSaveData::FloorsOfAnArea + 1, AreaCount);
     if (area <= record.reachedAreas[i]) {

@@ -108,11 +108,7 @@ void CTWork_Dungeon::SettleObjectHere() {
 
 HRESULT CTWork_Dungeon::ReturnFromBattle() {
     m_cockpit.StopWarningPulse();
-    if (!m_dungeon.treasure.isFromBattle) {
-        SettleObjectHere();
-    } else if (m_dungeon.record.bt == 0) {
-        m_cockpit.StartWarningPulse();
-    }
+    SettleObjectHere();
     m_cockpit.RebuildEsoParts();
     m_cockpit.Show();
     m_view.ResetCamera(m_dungeon.floor.facing);
@@ -142,13 +138,7 @@ HRESULT CTWork_Dungeon::EndBattle() {
     if (std::exchange(m_dungeon.encounter.isMissionGuardian, false) && isWon) {
         RecordFloorReached(m_dungeon.record.place, m_dungeon.record.floor);
         DungeonSetVariable(DungeonVariable::MissionEndNo, DungeonGetMissionExecNo());
-        ReturnToSurface();
-        return S_OK;
-    }
-    if (std::exchange(m_dungeon.treasure.isFromBattle, false)) {
-        ClearStaging();
-        m_cockpit.StartShutter(DrawShutter(CockpitShutter::Rise3));
-        QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
+        QuestCheckStart<&CTWork_Dungeon::TMv_ReturnScriptWait>();
         return S_OK;
     }
     ClearStaging();
@@ -192,19 +182,22 @@ void CTWork_Dungeon::GoOnWithoutStaging() {
     constexpr int HyperChance = 10;
     SDungeonEncounter& encounter = m_dungeon.encounter;
     m_cockpit.StartShutter(DrawShutter(CockpitShutter::Rise3));
-    if (std::exchange(encounter.isBoss, false)) {
-        if (m_battle.result == BattleResult::Victory) {
-            FloorArrival();
-        } else {
-            GoTo<&CTWork_Dungeon::TMv_Main>();
-        }
-        return;
-    }
-    if (m_dungeon.record.bt == 0 && m_dungeon.draws() % Percent < HyperChance) {
+    if (!encounter.isBoss && m_dungeon.record.bt == 0 && m_dungeon.draws() % Percent < HyperChance) {
         encounter.isHyper = true;
-        m_dungeon.staging.step = 0;
+        GoTo<&CTWork_Dungeon::TMv_Main>();
+    } else {
+        GoOnAfterBattle();
     }
-    QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
+}
+
+/// Behind a guardian lie the stairs. Whoever goes home from there can report what his defeat has fulfilled.
+void CTWork_Dungeon::GoOnAfterBattle() {
+    if (std::exchange(m_dungeon.encounter.isBoss, false) && m_battle.result == BattleResult::Victory) {
+        FloorArrival();
+        QuestCheckStart<&CTWork_Dungeon::TMv_Stairs>();
+    } else {
+        QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
+    }
 }
 
 // The party was beaten.

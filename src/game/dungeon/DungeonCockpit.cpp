@@ -1,5 +1,6 @@
 #include "DungeonCockpit.h"
 
+#include "DungeonEncounters.h"
 #include "DungeonSound.h"
 #include "app/Log.h"
 #include "directgraphics/GsCopy.h"
@@ -207,7 +208,9 @@ void CDungeonCockpit::StartRareEnsyutu(std::int32_t member) {
         LogFail(E_FAIL);
         return;
     }
-    m_portraits.Start(static_cast<std::size_t>(member));
+    if (FindPartyMember(member + 1)) {
+        m_portraits.Start(static_cast<std::size_t>(member));
+    }
 }
 
 void CDungeonCockpit::EndRareEnsyutu(std::int32_t member) {

@@ -1,7 +1,6 @@
 #include "DungeonCutIns.h"
 
 #include "DataChar.h"
-#include "DungeonAreas.h"
 #include "DungeonVariables.h"
 #include "app/Log.h"
 #include "soundcontrol/SoundControl.h"
@@ -18,21 +17,16 @@ HRESULT AllDead(CDungeonCockpit& cockpit) {
     return S_OK;
 }
 
-HyperBattleNext HyperBattleCutin(SDungeonState& dungeon, CDungeonCockpit& cockpit) {
+bool HyperBattleCutin(SDungeonState& dungeon, CDungeonCockpit& cockpit) {
     constexpr std::u16string_view CutIn = u"hyper_battle.eso";
     if (dungeon.staging.step++ == 0) {
         cockpit.StartBattleCutIn(CutIn);
-        return HyperBattleNext::Wait;
+        return false;
     }
     if (cockpit.IsBattleCutInRunning()) {
-        return HyperBattleNext::Wait;
+        return false;
     }
     cockpit.StartWarningPulse();
     dungeon.encounter.isHyper = false;
-    if (!std::exchange(dungeon.encounter.isBoss, false)) {
-        return HyperBattleNext::Walk;
-    }
-    RecordFloorReached(dungeon.record.place, dungeon.record.floor);
-    DungeonUpdatePlace4OpenArea();
-    return HyperBattleNext::Stairs;
+    return true;
 }

@@ -6,6 +6,5 @@
 /// The party was beaten: what it has found is lost, and the cockpit has the picture of it.
 HRESULT AllDead(CDungeonCockpit& cockpit);
 
-/// Once per frame while another battle is to follow at once (`isHyper`).
-enum class HyperBattleNext : std::uint8_t { Wait, Walk, Stairs };
-HyperBattleNext HyperBattleCutin(SDungeonState& dungeon, CDungeonCockpit& cockpit);
+/// Once per frame while a strong enemy is announced (`isHyper`). True when that is over.
+bool HyperBattleCutin(SDungeonState& dungeon, CDungeonCockpit& cockpit);

@@ -4,7 +4,6 @@
 #include "DataChar.h"
 #include "DungeonEncounters.h"
 #include "DungeonFloors.h"
-#include "DungeonVariables.h"
 #include "DungeonWork.h"
 #include "MsgBox.h"
 #include "app/Log.h"
@@ -133,21 +132,14 @@ HRESULT GiveItem(const std::u16string& name, bool isUnidentified, CItemInfo*& fo
 }  // namespace
 
 HRESULT CTWork_Dungeon::TreasureGetDialogOpen() {
-    SDungeonTreasure& treasure = m_dungeon.treasure;
+    const SDungeonTreasure& treasure = m_dungeon.treasure;
+    CItemInfo* found = nullptr;
     m_newItem = nullptr;
     GoTo<&CTWork_Dungeon::TMv_TreasureGetWait>();
-    if (treasure.item == Nothing) {
-        if (!treasure.isFromBattle) {
-            m_sound.Play(DungeonSe::EmptyChest);
-            return Tell(u"你什麼都沒有得到");
-        }
-        treasure = {};
-        DungeonSetVariable(DungeonVariable::QuestMessageReq, 1);
-        QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
-        return S_OK;
+    if (treasure.item == Nothing || Failed(GiveItem(treasure.item, treasure.isUnidentified, found))) {
+        m_sound.Play(DungeonSe::EmptyChest);
+        return Tell(u"你什麼都沒有得到");
     }
-    CItemInfo* found = nullptr;
-    TRY(GiveItem(treasure.item, treasure.isUnidentified && !treasure.isFromBattle, found));
     const std::u16string shown(found ? found->GetShownName() : std::u16string_view(treasure.item));
     if (found) {
         // Stacks that are merged take each other's place.
@@ -157,7 +149,7 @@ HRESULT CTWork_Dungeon::TreasureGetDialogOpen() {
         m_newItem = GetItemInfoCtrl().Find(BagContainer, key, index);
     }
     m_sound.Play(DungeonSe::ItemFound);
-    return Tell(Format(treasure.isFromBattle ? u"你發現了\n「%s」" : u"你得到了\n「%s」", shown));
+    return Tell(Format(u"你得到了\n「%s」", shown));
 }
 
 STaskResult CTWork_Dungeon::TMv_TreasureGetWait(CTaskInfo& /*task*/) {

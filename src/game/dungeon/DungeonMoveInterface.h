@@ -34,7 +34,6 @@ public:
     void Update(const CInputPlus& input);
 
     DungeonMoveCommand GetCommand() const { return m_command; }
-    bool IsCommand(DungeonMoveCommand command) const { return m_command == command; }
     /// The button under the mouse; None for none.
     DungeonMoveCommand GetHovered() const { return m_hovered; }
 

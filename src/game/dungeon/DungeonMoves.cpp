@@ -208,10 +208,10 @@ HRESULT CTWork_Dungeon::CellEvents() {
     if (m_faceChange == 0) {
         FaceChange();
     }
-    Comment();
     if (here) {
         return S_OK;  // a quest's object may lie on a marker, which then has its turn when it is gone
     }
+    Comment();
     TRY(Talk());
     if (const std::uint8_t marker = m_dungeon.floor.maze.GetMarker(m_dungeon.floor.position); marker != 0) {
         Quieten();

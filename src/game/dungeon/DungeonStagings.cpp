@@ -151,7 +151,7 @@ HRESULT CTWork_Dungeon::EndEncounterStaging() {
         MayFail(SoundControlBgm(SoundAction::Stop, 0, false, MusicFade, SoundFullVolume));
     }
     m_sound.Play(DungeonSe::StagingEnds);
-    const bool isAlone = m_dungeon.encounter.isBoss || m_dungeon.treasure.isFromBattle || m_dungeon.floor.isFixed;
+    const bool isAlone = m_dungeon.encounter.isBoss || m_dungeon.floor.isFixed;
     if (!isAlone && m_dungeon.draws() % Percent < ObjectChance) {
         AddFloorObject(m_dungeon);
     }
@@ -177,13 +177,8 @@ HRESULT CTWork_Dungeon::EndVictoryStaging() {
     const bool announcesHyper = (index >= 27 && index <= 29) || (index >= 33 && index <= 35);
     if (announcesHyper || (record.bt == 0 && m_dungeon.draws() % Percent < HyperChance)) {
         encounter.isHyper = true;
-        return S_OK;
-    }
-    if (std::exchange(encounter.isBoss, false)) {
-        FloorArrival();
-        QuestCheckStart<&CTWork_Dungeon::TMv_Stairs>();
     } else {
-        QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
+        GoOnAfterBattle();
     }
     return S_OK;
 }
@@ -207,8 +202,8 @@ HRESULT CTWork_Dungeon::EndThingStaging() {
 }
 
 HRESULT CTWork_Dungeon::HyperBattle() {
-    if (HyperBattleCutin(m_dungeon, m_cockpit) == HyperBattleNext::Stairs) {
-        FloorArrival();
+    if (HyperBattleCutin(m_dungeon, m_cockpit)) {
+        GoOnAfterBattle();
     }
     return S_OK;
 }

@@ -50,7 +50,7 @@ struct SDungeonEncounter {
     bool hasExtraDrop = false;
     bool isBoss = false;             ///< The stairs lie behind it.
     bool isMissionGuardian = false;  ///< The party goes home after it.
-    bool isHyper = false;            ///< Another battle follows at once.
+    bool isHyper = false;            ///< A strong enemy is announced.
     std::int32_t bt = 0;             ///< When the party touched it.
     std::int32_t omen = 0;           ///< 0 none, 1 false, 2 a bonus battle is near. It becomes the area mode.
     bool isShortcut = false;         ///< The last battle counted for several.
@@ -77,7 +77,6 @@ struct SDungeonStaging {
 struct SDungeonTreasure {
     std::u16string item = u"none";
     bool isUnidentified = true;
-    bool isFromBattle = false;
 };
 
 struct SDungeonState {

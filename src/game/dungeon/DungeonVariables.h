@@ -10,8 +10,7 @@ namespace DungeonVariable {
 inline constexpr std::u16string_view Place = u"nDungeonPlace", Setting = u"nDungeonSetting";
 inline constexpr std::u16string_view FloorSelect = u"nDungeonFloorSelect", Tutorial = u"nDungeonTutorial";
 // Quests.
-inline constexpr std::u16string_view QuestIndex = u"nDungeonQuestIndex", QuestNo = u"nDungeonQuestNo",
-                                     QuestMessageReq = u"nDungeonQuestMessageReq";
+inline constexpr std::u16string_view QuestIndex = u"nDungeonQuestIndex", QuestNo = u"nDungeonQuestNo";
 inline constexpr std::u16string_view MissionExecNo = u"nDungeonMissionExecNo", MissionPlace = u"nDungeonMissionPlace",
                                      MissionBlock = u"nDungeonMissionBlock", MissionEndNo = u"nDungeonMissionEndNo";
 // What happened.

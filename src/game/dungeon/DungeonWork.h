@@ -209,6 +209,7 @@ private:
     HRESULT EndBattle();
     std::int32_t ChooseVictoryStaging();
     void GoOnWithoutStaging();
+    void GoOnAfterBattle();
     bool IsBeaten() const;
     HRESULT BeginAllDead();
     STaskResult TMv_AllDeadMessage(CTaskInfo& task);

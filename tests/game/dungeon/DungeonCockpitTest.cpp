@@ -140,11 +140,11 @@ TEST_F(DungeonCockpit, NothingWaitsForAnAnimationThatIsMissing) {
     EXPECT_FALSE(m_cockpit.IsCommentRunning()) << "she isn't there";
     EXPECT_TRUE(DungeonCutinUpdate(m_cockpit.GetStagingPlayer(), 0));
 
-    m_dungeon.encounter.isHyper = m_dungeon.encounter.isBoss = true;
-    EXPECT_EQ(HyperBattleCutin(m_dungeon, m_cockpit), HyperBattleNext::Wait);
-    EXPECT_EQ(HyperBattleCutin(m_dungeon, m_cockpit), HyperBattleNext::Stairs);
+    m_dungeon.encounter.isHyper = true;
+    EXPECT_FALSE(HyperBattleCutin(m_dungeon, m_cockpit));
+    EXPECT_TRUE(HyperBattleCutin(m_dungeon, m_cockpit));
     EXPECT_TRUE(m_cockpit.IsWarning());
-    EXPECT_FALSE(m_dungeon.encounter.isHyper || m_dungeon.encounter.isBoss);
+    EXPECT_FALSE(m_dungeon.encounter.isHyper);
 }
 
 TEST_F(DungeonCockpit, GivesItsAnimationsAwayForABattle) {

@@ -150,7 +150,8 @@ TEST_F(DungeonQuests, AreasOpenAsTheStoryGoesOn) {
     EXPECT_EQ(record.reachedAreas[1], 5);
     RecordFloorReached(5, 1);
     RecordFloorReached(1, 121);
-    EXPECT_EQ(record.floors[0], 35);
+    RecordFloorReached(1, 1);
+    EXPECT_EQ(record.floors[0], 35) << "a short visit takes nothing away";
 
     DungeonUpdatePlace4OpenArea();
     EXPECT_EQ(record.openAreas[3], 1);
