@@ -77,6 +77,20 @@ TEST_F(BattleCtrl, NobodyActsWithoutACharge) {
     EXPECT_EQ(m_ctrl.FindNextActor(), nullptr);
 }
 
+TEST_F(BattleCtrl, OnlyASkillThatBuildsOnAnotherGoesOnByItself) {
+    CSkillInfo song, base;
+    song.data.level = base.data.level = 1;
+    EXPECT_EQ(m_character.SetSkill(0, &song, true), S_OK);
+    CBattleChar& actor = *m_ctrl.GetChar(0, 0);
+    EXPECT_TRUE(actor.SelectSkill(0));
+    for (CSkillInfo* const from : {static_cast<CSkillInfo*>(nullptr), &base}) {
+        actor.currentSkill = actor.GetSelectedSkill();
+        actor.currentSkill->skill.baseSkill = from;
+        EXPECT_EQ(actor.CommitAction(true), from != nullptr);
+        EXPECT_EQ(actor.GetContinuedSkill() != nullptr, from != nullptr);
+    }
+}
+
 TEST_F(BattleCtrl, HealsWhoStandsWhereHeStandsNow) {
     CSkillInfo heal;
     heal.data.atOnce.heal = 30;

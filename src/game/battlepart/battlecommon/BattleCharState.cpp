@@ -96,7 +96,7 @@ bool CBattleCharState::CommitAction(bool acts) {
     CCharSkillData* const slot = GetSelectedSkill();
     const bool undone =
         Has(BattleCharFlag::Fumbled) || (Has(BattleCharFlag::Cancelled) && Has(BattleCharFlag::BreakSeen));
-    const bool goesOn = acts && HoldsSkill(slot) && currentSkill == slot && !undone;
+    const bool goesOn = acts && HoldsSkill(slot) && slot->skill.baseSkill && currentSkill == slot && !undone;
     if (goesOn) {
         continuedSkill.CopyFrom(*slot);
         continuedSkill.AddCharges(1);
