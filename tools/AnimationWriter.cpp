@@ -76,9 +76,11 @@ struct FlagWord {
     std::uint32_t flag;
 };
 constexpr FlagWord FlagWords[] = {
-    {"shadow", EsoFlag::Shadow},    {"screen", EsoFlag::OnScreen}, {"below", EsoFlag::OnScreenInPass1},
-    {"depth", EsoFlag::TestsDepth}, {"center", EsoFlag::Center},   {"marker1", EsoFlag::Marker1},
-    {"marker2", EsoFlag::Marker2},  {"marker3", EsoFlag::Marker3}, {"noskip", EsoFlag::NoSkip},
+    {"shadow", EsoFlag::Shadow},    {"screen", EsoFlag::OnScreen},  {"below", EsoFlag::OnScreenInPass1},
+    {"depth", EsoFlag::TestsDepth}, {"center", EsoFlag::Center},    {"marker1", EsoFlag::Marker1},
+    {"marker2", EsoFlag::Marker2},  {"marker3", EsoFlag::Marker3},  {"noskip", EsoFlag::NoSkip},
+    {"result", EsoFlag::Event11},   {"conclude", EsoFlag::Event18}, {"cover", EsoFlag::Event19},
+    {"hidehud", EsoFlag::Event22},  {"showhud", EsoFlag::Event23},
 };
 
 class AnimationSource {

@@ -11,13 +11,16 @@
 //     layer sparks 64 64 2
 //     ...
 //
-// Objects come before the commands that name them. Positions count from the layer's top left corner, y downward.
+// Objects come before the commands that name them, and lie above those that come later. Positions count from the
+// layer's top left corner, y downward.
 //
 //     object NAME              a picture               quad NAME WIDTH HEIGHT RED GREEN BLUE ALPHA     parts of 1
 //     camera NAME NUMBER WEIGHT                        nested NAME LAYER from SECONDS to SECONDS
 //
 // each followed by any of: shadow, screen (in its pixels, not in space), below (all others), depth (nearer objects hide
-// it), center, add, marker1, marker2, marker3, noskip, parent OBJECT, flags NUMBER.
+// it), center, add, marker1, marker2, marker3, noskip, parent OBJECT, flags NUMBER. In battles, when the object comes:
+// result (the effect: numbers at the layer's "offset", and bars), conclude (the actor's ConclusionESO), cover (the stage
+// goes dark), hidehud, showhud.
 //
 //     texture OBJECT FILE      show OBJECT        hide OBJECT        marker OBJECT       sound NAME      silence
 //     alpha, turnx, turny, turnz OBJECT A to B                       percent; degrees
