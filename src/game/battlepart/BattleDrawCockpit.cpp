@@ -21,6 +21,8 @@ struct SHp {
                    ? 0
                    : static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{amount} * full / most, 0, full));
     }
+    /// Nobody loses what he doesn't have; below 0 is what he gains.
+    std::int32_t Limit(std::int32_t loss) const { return std::clamp(loss, std::min(now - most, 0), now); }
 };
 SHp GetHp(const CCharInfo& data) {
     return {static_cast<std::int32_t>(data.GetHp()), data.GetMaxHp()};
@@ -174,15 +176,17 @@ public:
     void Preview(std::int32_t slot, std::int32_t amount) {
         const CCharInfo* const data = GetData();
         if (slot == m_front && data && !m_isHit) {
-            m_preview.SetMs(FadeTime, m_preview.Target(), static_cast<float>(Limit(*data, amount)),
+            m_preview.SetMs(FadeTime, m_preview.Target(), static_cast<float>(GetHp(*data).Limit(amount)),
                             TweenMode::Decelerating);
         }
     }
-    /// The character has lost it already.
+    /// The character has lost or gained it already.
     void Hit(std::int32_t slot, std::int32_t amount) {
         slot = m_isSingle ? 0 : slot;
         m_isHit = true;
-        const std::int32_t loss = std::min(amount, m_seenHp.at(static_cast<std::size_t>(slot)));
+        const CCharInfo* const data = FindData(slot);
+        const std::int32_t loss =
+            data ? SHp{m_seenHp.at(static_cast<std::size_t>(slot)), data->GetMaxHp()}.Limit(amount) : 0;
         if (slot != m_front) {
             const CBattleChar* const hit = TheBattleCtrl().GetChar(m_side, slot);
             for (CBackyardPanel& panel : m_panels) {
@@ -254,10 +258,6 @@ private:
         return TheBattleCtrl().HasFramePartner(m_side) && !data.GetBaseChar();
     }
     bool ShowsNumbers(const CCharInfo& data) const { return !CharDataIsHpHidden(data) && !HasNoHpOfItsOwn(data); }
-    static std::int32_t Limit(const CCharInfo& data, std::int32_t amount) {
-        const SHp hp = GetHp(data);
-        return amount > 0 ? std::min(amount, hp.now) : std::max(amount, hp.now - hp.most);
-    }
     void SetPanel(std::int32_t panel, std::int32_t slot, bool animate) {
         if (!m_isSingle) {
             m_panels.at(static_cast<std::size_t>(panel))

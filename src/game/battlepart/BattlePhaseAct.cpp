@@ -304,7 +304,8 @@ HRESULT CBattleFlow::SkillPlays() {
 
 HRESULT CBattleFlow::SkillPlayed() {
     Actor()->Set(BattleCharFlag::AtResult);
-    if (IsBackdropClear()) {
+    const bool othersFollow = Actor()->clips.HasNextClip(BattleLayer::Main);
+    if (othersFollow && IsBackdropClear()) {
         TRY(WipeSide(PlaneState::Covered));
         if (Actor()->HasSkillFlag8()) {
             TCtrlChild_BattlePlaneFilter_Finish(BattleSlot::PlaneMiddle);

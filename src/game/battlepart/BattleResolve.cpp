@@ -363,7 +363,7 @@ HRESULT CBattleFlow::ShowPartyNumbers(const SBattleActionResult& shown) {
 void CBattleFlow::MoveAnswerOn(CBattleChar& target) {
     const BattleLayer layer = target.GetLayer();
     ThePadVibration.Reset();
-    if (!target.clips.HasNextClip(layer)) {
+    if (!target.clips.HasNextClip(layer) || !Actor()->clips.HasClip(BattleLayer::Main)) {
         return;
     }
     MayFail(target.clips.RestartNextClip(true, layer));  // the last one stays
