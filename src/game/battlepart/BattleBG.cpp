@@ -54,7 +54,7 @@ private:
     STaskResult StepRun(CTaskInfo& task);
     HRESULT StepChange();
     HRESULT DrawField();
-    HRESULT DrawPanels();
+    HRESULT DrawChange();
     CVGSSVScene& Scene() { return m_scenes.at(m_scene); }
 
     std::array<CVGSSVScene, 2> m_scenes;
@@ -186,12 +186,9 @@ HRESULT CWork_BattleBGTask::DrawField() {
     return LogHr(hr);
 }
 
-HRESULT CWork_BattleBGTask::DrawPanels() {
-    if (m_change != Change::None) {
-        const SBattleSprite cover[] = {{0, 0, 800, 600, {0, 0, 800, 600}, 0, static_cast<std::uint8_t>(fade.Value())}};
-        TRY(BattleDrawSprites(nullptr, cover));
-    }
-    return DrawBottomPanel();
+HRESULT CWork_BattleBGTask::DrawChange() {
+    const SBattleSprite cover[] = {{0, 0, 800, 600, {0, 0, 800, 600}, 0, static_cast<std::uint8_t>(fade.Value())}};
+    return m_change == Change::None ? S_OK : BattleDrawSprites(nullptr, cover);
 }
 
 STaskResult CWork_BattleBGTask::Draw(CTaskInfo& /*task*/) {
@@ -199,8 +196,8 @@ STaskResult CWork_BattleBGTask::Draw(CTaskInfo& /*task*/) {
     if (const CScene field; field) {
         hr = DrawField();
     }
-    if (const CBattleScene panels; panels && Succeeded(hr)) {
-        hr = DrawPanels();
+    if (const CBattleScene cover; cover && Succeeded(hr)) {
+        hr = DrawChange();
     }
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }

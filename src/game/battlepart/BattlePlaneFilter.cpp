@@ -224,7 +224,10 @@ STaskResult CWork_BattlePlaneFilter::DrawBars(CTaskInfo& /*task*/) {
 }
 
 STaskResult CWork_BattlePlaneFilter::DrawSlide(CTaskInfo& /*task*/) {
-    return DrawIn([this] { return DrawArea(static_cast<std::int32_t>(m_slide.Value()), 0, Width, Height, Opaque); });
+    return DrawIn([this] {
+        const auto x = static_cast<std::int32_t>(m_slide.Value());
+        return DrawArea(target == PlaneState::Covered ? x : std::max(x, 0), 0, Width, Height, Opaque);
+    });
 }
 
 namespace {

@@ -189,7 +189,6 @@ HRESULT CBattleFlow::WaitForResources() {
 HRESULT CBattleFlow::MakeLayers() {
     TRY(TMake_BattleCharESODraw(m_task));
     TRY(TCtrlChild_BattleBG_Start());
-    ShowMessageWindow(false);
     TRY(TMake_BattleDrawPartyESO(m_task, 1));
     TRY(TMake_VictoryCondition(m_task));
     return GoOnLater(&CBattleFlow::WaitForParty);
@@ -246,6 +245,7 @@ HRESULT CBattleFlow::MakeHud() {
     TRY(TCtrlChild_BattleApproval_Show(true, false));
     for (std::int32_t side = 0; side < BattleSideCount; ++side) {
         TRY(TMake_BtlDrawCockpit(m_task, side, param.GetSideSingleFlag(side)));
+        TRY(TCtrlChild_BattleCockpit_SetFrontSlot(side, 0, false));
         TRY(TCtrlChild_BattleCockpit_Show(side, true, false));
     }
     TRY(TMake_BattleDrawPhaseState(m_task));

@@ -264,7 +264,6 @@ HRESULT CBattleFlow::TakeCommands() {
         TakeSideCommands(side, sings);
     }
     TRY(ResetHudPlaces(false));
-    ShowMessageWindow(true);
     BattleTaskEnd(BattleGetTaskSlot(BattleSlot::PartyEso));
     return GoOnLater(&CBattleFlow::BeginActions);
 }

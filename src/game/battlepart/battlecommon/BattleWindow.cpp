@@ -29,7 +29,10 @@ void HideMessageWindow(bool animate) {
 }
 
 void BattleClearMessageWindow() {
-    if (CTaskInfo* const window = GetWindow()) {
+    CTaskInfo* const window = GetWindow();
+    if (window && AdvWindowIsMoving(window)) {
+        MayFail(AdvWindowRequestClear(window));  // what fades isn't empty
+    } else if (window) {
         MayFail(AdvWindowClearText(window));
         MayFail(AdvWindowSetFace(window, 0));
     }

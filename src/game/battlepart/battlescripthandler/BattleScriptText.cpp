@@ -49,7 +49,7 @@ private:
         }
         return false;
     }
-    bool WaitForClick() { return TheInput.IsButtonPushed(Click | Button::MouseRight | Button::Cancel) && Finish(); }
+    bool WaitForClick() { return TheInput.IsButtonPushed(Click | Button::MouseRight | Button::Cancel); }
     bool WaitForVoice() {
         if (BattleIsSkipPressed(false) || !SoundIsVoicePlaying(0)) {
             const CBattleCtrl& ctrl = TheBattleCtrl();
@@ -61,11 +61,7 @@ private:
     }
     bool WaitForTime() {
         m_left -= static_cast<std::int32_t>(TheFrameTimer.GetElapsed());
-        return (m_left <= 0 || TheInput.IsButtonPushed(Click)) && Finish();
-    }
-    static bool Finish() {
-        BattleClearMessageWindow();
-        return true;
+        return m_left <= 0 || TheInput.IsButtonPushed(Click);
     }
 
     Step m_step = &CTextWait::WaitForFeed;
