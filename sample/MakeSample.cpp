@@ -177,6 +177,7 @@ void WriteFighters(const fs::path& sources, const fs::path& data) {
         WriteDataFile(data / "besg" / (std::string(name) + ".png"), EncodeFigure(picture));
     }
     WriteDataFile(data / "besg/flash.png", EncodePng(PaintBlow()));
+    WriteDataFile(data / "besg/band.png", EncodePng(PaintCutInBand()));
 }
 
 /// Maps, each with a picture or a scene, and the faces that wait on them.

@@ -1,5 +1,6 @@
 // Battles: those whom the heroines fight, and the light of a blow. Enemies are as large as figures and look to the left.
 #include "Pictures.h"
+#include "Scenery.h"
 
 namespace {
 
@@ -80,6 +81,20 @@ Picture PaintBlow() {
     canvas.Glow({128, 128}, 120, Ink::Hex(0xFFD890, 0.9f));
     for (const Spot end : {Spot{20, 60}, Spot{236, 84}, Spot{70, 236}, Spot{200, 226}, Spot{120, 10}}) {
         canvas.Fill(Stroke({{128, 128}, end}, 26, 2), Ink::Hex(0xFFFBE8, 0.9f));
+    }
+    return canvas.Finish();
+}
+
+Picture PaintCutInBand() {
+    Canvas canvas(512, 256);
+    canvas.Fill(Box(0, 4, 512, 252), Fade(Ink::Hex(0x28306A, 0.95f), Ink::Hex(0x0C1030, 0.95f), 0, 256));
+    Scatter scatter(11);
+    for (int streak = 0; streak < 40; ++streak) {
+        const float y = scatter.Next(16, 240), left = scatter.Next(-60, 420), length = scatter.Next(60, 240);
+        canvas.Fill(Stroke({{left, y}, {left + length, y}}, 1, scatter.Next(2, 6)), Ink::Hex(0xFFE0A0, 0.35f));
+    }
+    for (const float y : {4.0f, 244.0f}) {
+        canvas.Fill(Box(0, y, 512, y + 8), Ink::Hex(0xE8C07A));
     }
     return canvas.Finish();
 }

@@ -122,6 +122,7 @@ Picture PaintTideCrab();
 Picture PaintWisp();
 Picture PaintDrownedGuard();
 Picture PaintBlow();                                          ///< 256 x 256, to be added.
+Picture PaintCutInBand();                                     ///< 512 x 256: behind who speaks up.
 Picture PaintTargetMarker(bool isRight);                      ///< 256 x 256.
 Picture PaintBalloon(std::u16string_view text, bool isLeft);  ///< 256 x 256: who speaks up.
 

@@ -561,9 +561,16 @@ bool CBattleClips::HasEvent(BattleClipEvent event) const {
 }
 
 bool CBattleClips::GetEsoEventData(D3DVECTOR& offset) const {
-    const bool has = HasEvent(BattleClipEvent::Offset);
-    offset = has ? Current(BattleLayer::Main)->loaded->player.GetOffset() : D3DVECTOR{};
-    return has;
+    if (!HasEvent(BattleClipEvent::Offset)) {
+        offset = {};
+        return false;
+    }
+    const SQueued& current = *Current(BattleLayer::Main);
+    offset = current.loaded->player.GetOffset();
+    if (current.mirror) {  // it counts from the right
+        offset.x += static_cast<float>(current.loaded->player.GetFileDimensions().cx);
+    }
+    return true;
 }
 
 bool CBattleClips::HasEsoCamera() const {
