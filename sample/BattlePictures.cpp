@@ -52,7 +52,7 @@ Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fig
     return canvas.Finish();
 }
 
-Picture PaintCutIn(const Picture& figure, int top = 30) {
+Picture PaintCutIn(const Picture& figure, int top = 100) {
     constexpr int edge = 256;
     Canvas canvas(edge, edge);
     canvas.Paste(figure, {50, top, 350, top + 300}, {0, 0, edge, edge});

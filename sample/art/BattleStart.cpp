@@ -38,14 +38,14 @@ Picture PaintBalloon(std::u16string_view text, bool isLeft) {
     constexpr int Edge = 256;
     Canvas canvas(Edge, Edge);
     const auto fill = [&](float margin, Ink ink) {
-        canvas.Fill(Oval({128, 104}, 112 - margin, 68 - margin), ink);
-        canvas.Fill({{150 - margin, 150}, {206, 232 - 2 * margin}, {190 - margin, 130}}, ink);
+        canvas.Fill(Oval({128, 104}, 76 - margin, 44 - margin), ink);
+        canvas.Fill({{144 - margin, 134}, {180, 186 - 2 * margin}, {170 - margin, 122}}, ink);
     };
     fill(0, BattleInk::Dark);
     fill(4, BattleInk::Cream);
     if (isLeft) {
         canvas.Mirror();
     }
-    canvas.Write(text, {128, 104}, text.size() > 2 ? 44 : 84, Ink::Hex(0xB03A3A));
+    canvas.Write(text, {128, 104}, text.size() > 2 ? 31 : 56, Ink::Hex(0xB03A3A));
     return canvas.Finish();
 }

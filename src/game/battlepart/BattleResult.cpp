@@ -324,7 +324,7 @@ STaskResult CWork_BattleResult::StepHold(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     return HasExtraDrops() ? Wait(task, 0.5f, WorkProc<&CWork_BattleResult::StepExtraDrops>)
-                           : Wait(task, 1.2f, WorkProc<&CWork_BattleResult::StepWeaponMessage>);
+                           : Wait(task, 4, WorkProc<&CWork_BattleResult::StepWeaponMessage>);
 }
 
 STaskResult CWork_BattleResult::StepExtraDrops(CTaskInfo& task) {
