@@ -17,10 +17,11 @@ void PaintSlot(Canvas& canvas, const Outline& outer, const Outline& inner) {
 }
 
 void PaintActPoints(Canvas& canvas) {
-    constexpr std::u16string_view words[] = {u"行動點", u"行動點"};
     for (std::size_t side = 0; side < 2; ++side) {
         PaintPlate(canvas, ActPointArt::Frames[side], NightTop, NightBottom, 6);
-        WriteIn(canvas, ActPointArt::Labels[side], words[side], 14, Mix(Sides[side], Cream, 0.6f));
+        RECT beforePoints = ActPointArt::Labels[side];  // which cover its right end
+        beforePoints.right -= 18;
+        WriteIn(canvas, beforePoints, u"Active Point", 12, Mix(Sides[side], Cream, 0.6f));
     }
     const auto marker = [&](const RECT& cell, Ink ink, Ink heart) {
         const Spot middle = CellArea(cell).Middle();

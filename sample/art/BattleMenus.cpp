@@ -21,7 +21,7 @@ void PaintCharPlates(Canvas& canvas) {
     }
     for (const RECT& cell : CharPanelArt::Bands) {
         const CellArea band(cell);
-        const float bottom = band.top + 39;  // where the next row begins
+        const float bottom = band.top + CharPanelArt::SeenHeight - CharPanelArt::BandTop;
         canvas.Fill(Box(band.left, band.top, band.right, bottom),
                     Fade(PlateBottom, Mix(PlateBottom, Dark, 0.6f), band.top, bottom));
         canvas.Fill(Box(band.left, bottom - 1, band.right, bottom), PlateLine);
@@ -143,14 +143,14 @@ void PaintSkillData(Canvas& canvas) {
     for (std::int32_t i = 0; i < DurationCount; ++i) {
         WriteRimmedIn(canvas, DurationWord(static_cast<Duration>(i)), durations[i], 16, Cream);
     }
-    constexpr std::u16string_view captions[] = {u"種類",   u"對象",   u"聽眾變化", u"所需支持率",
-                                                u"支持率", u"行動點", u"支付時機", u"效果時間"};
+    constexpr std::u16string_view captions[] = {u"種類",   u"對象",         u"聽眾變化", u"所需支持率",
+                                                u"支持率", u"Active Point", u"支付時機", u"效果時間"};
     for (std::int32_t i = 0; i < CaptionCount; ++i) {
         const RECT cell = Caption(i + 1);
         canvas.Fill(CellArea(cell).Inside(1, 5),
                     Fade(NightTop, NightBottom, CellArea(cell).top, CellArea(cell).bottom));
         // The list of targets covers all but the right end of the last three.
-        WriteLabel(canvas, i < 5 ? cell : BattleCell(cell.left, cell.top, 74, 20), captions[i]);
+        WriteLabel(canvas, i < 5 ? cell : BattleCell(cell.left, cell.top, 74, 20), captions[i], i == 5 ? 12 : 15);
     }
     canvas.Fill(Box(0, 509, 248, 510), Ink::Hex(0x6A74A8));
     canvas.Fill(Box(386, 2, 388, 150), Gold);
@@ -246,6 +246,8 @@ Picture PaintBattleButtons() {
 void PaintMenuDigits(Canvas& canvas) {
     using namespace MenuDigitArt;
     constexpr Ink white = Ink::Hex(0xFFFFFF);
+    constexpr std::int32_t seenOfPreviews =
+        CharPanelArt::SeenHeight - CharPanelArt::Labels[CharPanelArt::Preview1].place.y;
     constexpr std::pair<Set, int> sets[] = {{HpNow, 18},    {HpMost, 15},   {Plain, 18},
                                             {Preview1, 22}, {Preview2, 22}, {PreviewHeal, 22}};
     for (const auto& [set, height] : sets) {
@@ -255,7 +257,7 @@ void PaintMenuDigits(Canvas& canvas) {
                                              : white;
         CNumberSprite::Glyphs glyphs = Sets[set];
         for (SNumberGlyph& glyph : glyphs) {
-            glyph.source.bottom -= set >= Preview1 ? 6 : set == HpMost ? 2 : 4;  // the next row begins there
+            glyph.source.bottom -= set >= Preview1 ? glyph.source.Height() - seenOfPreviews : set == HpMost ? 2 : 4;
         }
         if (set >= Preview1) {
             WriteRimmedIn(canvas, glyphs[CNumberSprite::Minus].source, u"-", height, ink);

@@ -13,6 +13,7 @@
 #include "battlecommon/BattleMenuLayout.h"
 #include "battlecommon/BattleObjects.h"
 #include "battlecommon/BattleSe.h"
+#include "battlecommon/BattleTextLabel.h"
 #include "text/Format.h"
 
 namespace {
@@ -91,6 +92,7 @@ private:
     void SetView(std::int32_t view, bool keepFocus);
     void SetupPosition(std::int32_t position);
     void ForgetPositions();
+    void FocusStart();
     bool UpdateSelection(bool isSecondPass = false);
     bool IsPositionDecided(std::int32_t position);
     bool IsLineUpChanged() const;
@@ -105,9 +107,10 @@ private:
     HRESULT DrawSide(std::int32_t side);
     HRESULT DrawCovers(std::int32_t side) const;
     HRESULT DrawHighlight(std::int32_t position) const;
-    HRESULT DrawCommands() const;
+    HRESULT DrawCommands();
 
     CBattleCharInfo m_info;
+    CBattleTextLabel m_swapHint;
     CBtlButtonSelectList m_commands{CommandCount};
     CBtlButtonSelectList m_positions{PositionCount};
     PositionWays m_positionWays{};
@@ -155,8 +158,10 @@ HRESULT CWork_BattleMenuTask::Setup() {
         m_side = param->sides[0].aiScript == 0 ? 0 : param->sides[1].aiScript == 0 ? 1 : m_side;
     }
     TRY(m_info.RefreshLabels());
+    TRY(m_swapHint.Create(256, {}));
+    TRY(m_swapHint.SetText(u"選擇要交換位置的角色。"));
     SetView(0, false);
-    m_commands.SetHovered(Start);  // Enter goes on
+    FocusStart();
     BattleRefreshPreviews();
     return S_OK;
 }
@@ -184,6 +189,7 @@ STaskResult CWork_BattleMenuTask::StepSelect(CTaskInfo& task) {
     if (TheInput.IsButtonReleased(Button::MouseRight) || TheInput.IsButtonPushed(Button::Cancel)) {
         PlaySystemSe(SystemSe::Cancel);
         ForgetPositions();
+        FocusStart();
     }
     if (!UpdateSelection()) {
         return TaskResult_Yield;
@@ -274,6 +280,13 @@ STaskResult CWork_BattleMenuTask::StepForget(CTaskInfo& task) {
     TCtrlChild_BattlePartyESO_Refresh();
     ForgetPositions();
     return BackToSelect(task);
+}
+
+/// Enter goes on from there.
+void CWork_BattleMenuTask::FocusStart() {
+    m_positions.SetHovered(None);
+    m_positionsHaveFocus = false;
+    m_commands.SetHovered(Start);
 }
 
 void CWork_BattleMenuTask::ForgetPositions() {
@@ -493,7 +506,7 @@ HRESULT CWork_BattleMenuTask::DrawCovers(std::int32_t side) const {
         if (!character || character->IsDown() ||
             m_positions.Has(static_cast<std::size_t>(position), CBtlButtonSelect::Disabled)) {
             const POINT panel = PanelOf(side, SlotOf(position), IsSingle(side));
-            TRY(CBattleCharInfo::DrawShade(side, BattleRow::Skill, panel.x, panel.y, 255));
+            TRY(CBattleCharInfo::DrawShade(BattleRow::Skill, panel.x, panel.y, 255));
         }
     }
     return S_OK;
@@ -507,7 +520,7 @@ HRESULT CWork_BattleMenuTask::DrawHighlight(std::int32_t position) const {
     return hr;
 }
 
-HRESULT CWork_BattleMenuTask::DrawCommands() const {
+HRESULT CWork_BattleMenuTask::DrawCommands() {
     const CVTexture* const image = BattleGetImage(BattleImage::MenuButton);
     if (!image) {
         return S_OK;
@@ -515,7 +528,8 @@ HRESULT CWork_BattleMenuTask::DrawCommands() const {
     TRY(BattleDrawSprites(image, MenuButtonArt::Bar));
     TRY(m_commands.DrawAll(image));
     if (m_first != None) {
-        return S_OK;
+        constexpr std::int32_t middle = 400, top = 567;
+        return m_swapHint.Draw(middle - m_swapHint.GetExtent().cx / 2, top);
     }
     // Whose attacks, and whose defence.
     for (std::size_t tab = 0; tab < TabIcons.size(); ++tab) {

@@ -539,8 +539,8 @@ HRESULT CWork_BattleMenuCommandSelect::ShowText(BattleSlot slot, std::u16string_
 HRESULT CWork_BattleMenuCommandSelect::ShowSkillTexts(const CCharSkillData* skill) {
     const bool isThere = HoldsSkill(skill);
     const SSkillExplanation* const explanation = isThere ? skill->skill.explanation : nullptr;
-    TRY(ShowText(BattleSlot::Info, isThere ? BattleFindObstacle(Current(), *skill) : u"", {400, 415}));
-    return ShowText(BattleSlot::SelectInfo, explanation ? explanation->summary.View() : u"", {543, 368});
+    TRY(ShowText(BattleSlot::Info, isThere ? BattleFindObstacle(Current(), *skill) : u"", {543, 386}));
+    return ShowText(BattleSlot::SelectInfo, explanation ? explanation->summary.View() : u"", {543, 410});
 }
 
 void CWork_BattleMenuCommandSelect::UpdateTarget() {

@@ -38,8 +38,13 @@ HRESULT DrawPiece(const RECT& source, std::int32_t x, std::int32_t y, std::uint8
 
 // The header.
 
-/// Above and below. The quad is opaque white afterwards.
+/// Above and below, as far as the HP reach. The quad is opaque white afterwards.
 HRESULT DrawNameGround(const CCharInfo& data, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
+    constexpr std::int32_t full = 286;
+    const std::int32_t most = data.GetMaxHp(), left = x + 88;
+    const bool isHidden = CharDataIsHpHidden(data) || most <= 0;
+    const std::int32_t width = isHidden ? full : static_cast<std::int32_t>(std::int64_t{full} * data.GetHp() / most);
+    TRY(BattleFillArea({left, y + 5, left + full, y + 23}, D3DCOLOR::Argb(alpha, 12, 16, 36)));
     const auto id = static_cast<std::size_t>(CharDataGetCharId(data));
     const SNameColors& colors = NameColors[std::min(id, NameColors.size() - 1)];
     TheBattleQuad.SetCornerColor(CSpriteQuad::TopLeft, {colors.top});
@@ -47,7 +52,7 @@ HRESULT DrawNameGround(const CCharInfo& data, std::int32_t x, std::int32_t y, st
     TheBattleQuad.SetCornerColor(CSpriteQuad::BottomLeft, {colors.bottom});
     TheBattleQuad.SetCornerColor(CSpriteQuad::BottomRight, {colors.bottom});
     TheBattleQuad.SetAlpha(alpha);
-    const HRESULT hr = TheBattleQuad.DrawRect({x + 88, y + 5, x + 374, y + 23}, nullptr, {});
+    const HRESULT hr = TheBattleQuad.DrawRect({left, y + 5, left + width, y + 23}, nullptr, {});
     TheBattleQuad.SetColor({0xFFFFFFFF});
     return hr;
 }
@@ -100,14 +105,15 @@ HRESULT DrawLabels(std::int32_t side, bool heals, bool hasCharges, std::int32_t 
 HRESULT DrawRowLabels(CBattleChar* character, BattleRow row, std::int32_t side, std::int32_t x, std::int32_t y,
                       std::uint8_t alpha) {
     const CCharSkillData* const skill = character && character->data ? BattleGetShownSkill(*character, row) : nullptr;
-    return DrawLabels(side, HasSkillFlag(skill, SkillFlag::Recovery), !skill || HasCharges(*character, skill), x, y,
-                      alpha);
+    return skill
+               ? DrawLabels(side, HasSkillFlag(skill, SkillFlag::Recovery), HasCharges(*character, skill), x, y, alpha)
+               : S_OK;
 }
 
 HRESULT DrawRowGround(std::int32_t side, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
     const auto own = static_cast<std::size_t>(side);
     TRY(DrawPiece(CharPanelArt::RowTop, x - 1, y + 23, alpha, SideColors[own]));
-    TRY(DrawPiece(CharPanelArt::Bands[own], x - 1, y + 72, alpha, SideColors[own]));
+    TRY(DrawPiece(CharPanelArt::Bands[own], x - 1, y + CharPanelArt::BandTop, alpha, SideColors[own]));
     return DrawPiece(CharPanelArt::Divider, x - 1, y + 19, alpha, SideColors[own]);
 }
 
@@ -116,7 +122,7 @@ HRESULT DrawGround(CBattleChar* character, const CBattleCharInfo::SHeader& heade
     const std::int32_t side = header.place.side, lean = side == 0 ? 15 : -15;
     const auto own = static_cast<std::size_t>(side);
     TRY(DrawPiece(CharPanelArt::Top, x - 1, y - 1, header.alpha, SideColors[own]));
-    TRY(DrawPiece(CharPanelArt::Bands[own], x - 1, y + 72, header.alpha, SideColors[own]));
+    TRY(DrawPiece(CharPanelArt::Bands[own], x - 1, y + CharPanelArt::BandTop, header.alpha, SideColors[own]));
     const std::int32_t moreRows = header.isSingle ? 3 : header.hasItemRow ? 1 : 0;
     for (std::int32_t row = 1; row <= moreRows; ++row) {
         TRY(DrawRowGround(side, x + (header.isSingle ? lean : 0), y + RowHeight * row, header.alpha));
@@ -361,24 +367,22 @@ HRESULT CBattleCharInfo::DrawCharacter(CBattleChar& character, const SBattlePlac
         TRY(DrawPanel(&character, {.place = place, .alpha = alpha, .row = row, .isLower = row == BattleRow::Item},
                       body.x, body.y));
         if (!character.data || !BattleGetShownSkill(character, row)) {
-            TRY(DrawShade(place.side, row, body.x, body.y, alpha));
+            TRY(DrawShade(row, body.x, body.y, alpha));
         }
     }
     return S_OK;
 }
 
-HRESULT CBattleCharInfo::DrawShade(std::int32_t side, BattleRow row, std::int32_t x, std::int32_t y,
-                                   std::uint8_t strength) {
+HRESULT CBattleCharInfo::DrawShade(BattleRow row, std::int32_t x, std::int32_t y, std::uint8_t strength) {
     constexpr std::int32_t darkest = 0x5C;
     const auto level = static_cast<std::uint8_t>(255 - (255 - darkest) * strength / 256);
     const D3DCOLOR color = D3DCOLOR::Argb(255, level, level, level);
     const bool isItem = row == BattleRow::Item;
-    const std::int32_t top = y + (isItem ? 91 : 2), left = x + (side == 1 ? 4 : 35);
+    const std::int32_t top = y + (isItem ? 91 : 2);
     BattleSetMultiplyBlend();
-    const HRESULT hr = BattleFillArea({x + 6, top, x + 374, top + 46}, color);
-    TRY(Failed(hr) ? hr : BattleFillArea({left, top + 46, left + 340, top + 46 + (isItem ? 40 : 38)}, color));
+    const HRESULT hr = BattleFillArea({x, top, x + 382, top + (isItem ? 86 : 84)}, color);
     TheBattleQuad.SetAlphaBlend();
-    return S_OK;
+    return hr;
 }
 
 HRESULT CBattleCharInfo::RefreshLabels() {

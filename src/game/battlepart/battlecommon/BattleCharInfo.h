@@ -51,7 +51,7 @@ public:
     /// Both rows with their header. Those without a skill are dark.
     HRESULT DrawCharacter(CBattleChar& character, const SBattlePlace& place, POINT header, POINT body,
                           std::uint8_t alpha);
-    static HRESULT DrawShade(std::int32_t side, BattleRow row, std::int32_t x, std::int32_t y, std::uint8_t strength);
+    static HRESULT DrawShade(BattleRow row, std::int32_t x, std::int32_t y, std::uint8_t strength);
 
     /// Names of skills and items, of all characters or of one.
     HRESULT RefreshLabels();

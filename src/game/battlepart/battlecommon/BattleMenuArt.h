@@ -5,8 +5,10 @@
 
 /// What a character is and will do: a header, and below it a row for its skill and one for its battle item.
 namespace CharPanelArt {
+inline constexpr std::int32_t SeenHeight = 111;  ///< The next one, below it, covers the rest.
 inline constexpr RECT Top = BattleCell(0, 0, 384, 75);
 inline constexpr std::array<RECT, 2> Bands{BattleCell(0, 75, 384, 48), BattleCell(0, 123, 384, 48)};  ///< By side.
+inline constexpr std::int32_t BandTop = 72;
 inline constexpr RECT RowTop = BattleCell(0, 24, 384, 50), Divider = BattleCell(0, 0, 384, 6);
 inline constexpr RECT Marker = BattleCell(456, 48, 24, 24);
 

@@ -21,6 +21,7 @@ constexpr bool IsPanel(std::int32_t position) {
 using Places = std::array<std::array<POINT, BattleSlotCount>, BattleSideCount>;
 inline constexpr Places Panels{
     {{{{404, 106}, {417, 232}, {417, 343}, {417, 454}}}, {{{18, 106}, {4, 232}, {4, 343}, {4, 454}}}}};
+static_assert(Panels[0][2].y - Panels[0][1].y == CharPanelArt::SeenHeight);
 /// Of a side with a single character, whose other places hold more of its skills.
 inline constexpr Places SinglePanels{
     {{{{407, 106}, {422, 197}, {422, 288}, {422, 379}}}, {{{18, 106}, {3, 197}, {3, 288}, {3, 379}}}}};

@@ -65,12 +65,8 @@ void CBattleOrders::Setup(CBattleChar& character, bool canRepeat) {
     const bool isFront = character.IsFront();
     const BattleOrder skill = isFront ? FrontSkill : BackSkill;
     const BattleOrder again = !isFront && character.GetContinuedSkill() ? Continue : Repeat;
-    std::int32_t focus = m_buttons.GetHovered();
-    if (focus < 0) {
-        focus = NumberOf(skill);
-    } else {  // what one character doesn't have, another has in the same place
-        focus = RowOf(focus) == 0 ? NumberOf(skill) : RowOf(focus) == RowOf(NumberOf(again)) ? NumberOf(again) : focus;
-    }
+    const bool isNext = std::exchange(m_character, &character) != &character;
+    const std::int32_t focus = isNext ? NumberOf(canRepeat ? skill : Standby) : m_buttons.GetHovered();
     m_buttons.ClearStates();
     m_buttons.SetHidden(ButtonOf(isFront ? BackSkill : FrontSkill), true);
     m_buttons.SetHidden(ButtonOf(again == Continue ? Repeat : Continue), true);

@@ -12,7 +12,7 @@ public:
     static constexpr std::size_t Count = 7;
 
     HRESULT Create();
-    /// What this character has. The focus stays in its place.
+    /// What this character has. For another one than before, the focus is on what he can do.
     void Setup(CBattleChar& character, bool canRepeat);
     /// Once a frame. True when the player has decided.
     bool Update() { return m_buttons.Update(); }
@@ -23,4 +23,5 @@ private:
     CBtlButtonSelectList m_buttons{Count};
     CBattleTextLabel m_help;
     std::int32_t m_helpOrder = -1;
+    const CBattleChar* m_character = nullptr;
 };
