@@ -59,10 +59,10 @@ public:
             }
             const std::uint8_t alpha = ToAlpha(m_flash.Value());
             TheBattleQuad.SetAdditiveBlend();
-            const HRESULT hr = DrawPlate(alpha);
-            TRY(Failed(hr) ? hr : DrawLabel(alpha));
+            HRESULT hr = DrawPlate(alpha);
+            hr = Failed(hr) ? hr : DrawLabel(alpha);
             TheBattleQuad.SetAlphaBlend();
-            return S_OK;
+            return hr;
         });
     }
 
