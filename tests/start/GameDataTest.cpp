@@ -121,6 +121,17 @@ TEST_F(GameData, AnEffectOutlivesItsEnemy) {
     EXPECT_EQ(copy.Characters().Characters()[0]->Buffs().size(), 1u);
 }
 
+TEST_F(GameData, FightersTakeTheirRandomSkillsWithThem) {
+    CCharInfo& fighter = *Create(1);
+    fighter.SetSkill(3, GetSkillInfoCtrl().CreateSkill(u"FoundAlicia", 0), true);
+    DeleteFighter(&fighter);
+    EXPECT_EQ(GetSkillInfoCtrl().RandomSkills().GetCount(), 0u);
+}
+
+TEST_F(GameData, AReadyMadeHeroineHasTheWeaponOfHerLevel) {
+    EXPECT_EQ(GetWeaponNameEntries(*Create(5)).byLevel->name, u"燈火劍");
+}
+
 TEST_F(GameData, DamageIsRefusedAndLeavesTheTablesUsable) {
     Create(1);
     const std::vector<std::byte> good = WriteRecord(Current());
@@ -190,4 +201,10 @@ TEST_F(GameData, DropsLieInTheBag) {
     EXPECT_EQ(drops.items[0]->count, 4);
     EXPECT_EQ(CreateDrops(block, DropPart::Second, true, 0, drops), S_OK);
     EXPECT_EQ(drops.items.size(), 1u);
+    for (SSkillDefine& define : TheGameTables().skillDefines.Records()) {
+        define.unjudgeIndex = 0;
+    }
+    EXPECT_EQ(CreateDrops(block, DropPart::First, false, 0, drops), S_OK);
+    EXPECT_EQ(drops.skills.size(), 1u);
+    EXPECT_TRUE(drops.skillItems.empty()) << "a known skill lies with the others";
 }

@@ -102,7 +102,7 @@ HRESULT CTWork_Adventure::LeaveBattle() {
     }
     TRY(BattleReleaseSideMembers(m_battleParam, 1));
     if (m_partner) {
-        DeleteCharInfo(std::exchange(m_partner, nullptr));
+        DeleteFighter(std::exchange(m_partner, nullptr));
     }
     TRY(CreateUi(StoryPages));
     EnableSystemTray();

@@ -44,7 +44,7 @@ HRESULT BattleReleaseSideMembers(CBattleParam& param, std::int32_t side) {
             if (member->GetHp() == 0) {
                 CountDefeatedChar(*member);
             }
-            DeleteCharInfo(member);
+            DeleteFighter(member);
             TRY(param.SetMember(side, slot, nullptr));
         }
     }

@@ -106,6 +106,15 @@ void DeleteCharInfo(CCharInfo* character) {
     GetCharInfoList().RemoveChar(character);
 }
 
+void DeleteFighter(CCharInfo* character) {
+    for (const CCharSkillData& slot : character->Slots()) {
+        if (slot.source && slot.source->IsRandom()) {
+            GetSkillInfoCtrl().ReleaseSkill(slot.source->data.key, slot.source->data.id);
+        }
+    }
+    DeleteCharInfo(character);
+}
+
 void EquipPartySkills(CCharInfo& character, const SSkillEntries& entries) {
     character.EquipSkills(entries, GetSkillInfoCtrl(), false);
 }

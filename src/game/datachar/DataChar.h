@@ -52,6 +52,8 @@ HRESULT CreateCharInfo(std::u16string_view key, int level, CCharInfo*& character
 /// A ready-made one, counted from 1. With `makeCopies` the party then has its unique skills.
 HRESULT CreateCharFromSetting(std::uint32_t number, bool makeCopies, CCharInfo*& character);
 void DeleteCharInfo(CCharInfo* character);
+/// With the random skills that were made for it.
+void DeleteFighter(CCharInfo* character);
 /// Skills that nobody has yet are made.
 void EquipPartySkills(CCharInfo& character, const SSkillEntries& entries);
 /// Another one of its kind was beaten.

@@ -255,9 +255,9 @@ TEST_F(SkillInfo, ReleasedSkillsLeaveTheirSlots) {
     CCharSkillData slot;
     slot.SetSkill(skill, true);
     m_skills.ReleaseSkill(skill->data.key, skill->data.id);
+    m_skills.CreateSkill(u"RND", 0);  // the next one has its place
     slot.Refresh();
-    m_skills.CreateSkill(u"RND", 0);
-    EXPECT_TRUE(slot.IsEmpty()) << "the next skill has its place";
+    EXPECT_TRUE(slot.IsEmpty());
 }
 
 TEST_F(SkillInfo, SlotsAskForShares) {

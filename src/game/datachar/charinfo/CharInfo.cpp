@@ -47,6 +47,8 @@ HRESULT CCharInfo::Init(const SCharDefineData& definition, const CCharGrowthTabl
 
 HRESULT CCharInfo::InitFromSetting(const SCharSettingData& character, CSkillInfoCtrl& skills, bool makeCopies) {
     TRY(SetLevel(character.level));
+    TakeWeaponNameOfLevel();
+    Recalc();
     EquipSkills(character, skills, makeCopies);
     setting = &character;
     return S_OK;
@@ -96,15 +98,19 @@ bool CCharInfo::CheckLevelUp(bool* newWeaponName) {
     while (HasNextLevel() && exp >= status.exp) {
         ++status.level;
         AddAbilityPoints((*growth)[static_cast<std::size_t>(status.level) - 1].abilityPoints);
-        if (const SWeaponNameLvDataElement* const name = FindNewLevelWeaponName(*this)) {
-            weaponLvKey = name->id;
-        }
+        TakeWeaponNameOfLevel();
         Recalc();
     }
     if (newWeaponName) {
         *newWeaponName = weaponLvKey != nameBefore;
     }
     return status.level > before;
+}
+
+void CCharInfo::TakeWeaponNameOfLevel() {
+    if (const SWeaponNameLvDataElement* const name = FindNewLevelWeaponName(*this)) {
+        weaponLvKey = name->id;
+    }
 }
 
 SCharLevelInfo CCharInfo::GetLevelInfo() const {

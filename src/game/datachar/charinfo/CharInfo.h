@@ -167,6 +167,7 @@ private:
     std::span<CCharSkillData> BattleItemSlots() { return std::span(m_slots).subspan<SkillCount, BattleItemCount>(); }
     std::span<CCharSkillData> SpecialSkillSlots() { return std::span(m_slots).last<SpecialSkillCount>(); }
     bool HasNextLevel() const;
+    void TakeWeaponNameOfLevel();
     std::int32_t SumExp(int levels) const;
     std::int32_t FindSealLevel() const;
 

@@ -100,7 +100,7 @@ HRESULT CreateDropSkill(const SDropEntry& entry, SDropList& drops) {
         return S_OK;
     }
     TRY(ApplyEnchantToSkill(*skill));
-    if (IsUnidentified(entry)) {
+    if (IsUnidentified(entry) && skill->unjudgeName) {
         CItemInfo* item = nullptr;
         TRY(LogHr(GetItemInfoCtrl().AddSkillItem(*skill, true, &item, BagContainer)));
         if (item) {

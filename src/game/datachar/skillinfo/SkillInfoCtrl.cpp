@@ -163,10 +163,7 @@ CSkillInfo* CSkillInfoCtrl::CreateRandomSkill(std::u16string_view key) {
     } else {
         m_free.pop_back();
     }
-    if (!m_random[place]) {
-        m_random[place] = std::make_unique<CSkillInfo>();
-    }
-    *m_random[place] = made;
+    m_random[place] = std::make_unique<CSkillInfo>(made);
     m_randomByKey.Add(made.data.key, m_random[place].get());
     return m_random[place].get();
 }
@@ -177,9 +174,10 @@ CSkillInfo* CSkillInfoCtrl::AddCopy(std::unique_ptr<CSkillInfo> copy) {
 }
 
 CSkillInfo* CSkillInfoCtrl::FreeCurrent() {
-    CSkillInfo& skill = *m_randomByKey.GetCurrent();
-    m_free.push_back(static_cast<std::uint16_t>(PlaceOf(skill.data.id)));
-    skill.Clear();
+    const std::size_t place = PlaceOf(m_randomByKey.GetCurrent()->data.id);
+    m_free.push_back(static_cast<std::uint16_t>(place));
+    m_released.push_back(std::move(m_random[place]));
+    m_released.back()->Clear();
     return m_randomByKey.RemoveCurrent();
 }
 
@@ -221,6 +219,7 @@ void CSkillInfoCtrl::DeleteSkillCopies(std::u16string_view key) {
 void CSkillInfoCtrl::Reset() {
     m_randomByKey.RemoveAll();
     m_random.clear();
+    m_released.clear();
     m_free.clear();
     m_copiesByKey.RemoveAll();
     m_copies.clear();

@@ -72,9 +72,9 @@ private:
     HRESULT AddRandomSkill(std::unique_ptr<CSkillInfo> skill);
     HRESULT ReadAll(CLsBinary2& in);
 
-    // A skill's place is its id. Those that are released stay, since somebody may still point at them.
-    std::vector<std::unique_ptr<CSkillInfo>> m_random;
-    std::vector<std::uint16_t> m_free;  // released places; the last one is taken first
+    std::vector<std::unique_ptr<CSkillInfo>> m_random;    // a skill's place is its id
+    std::vector<std::unique_ptr<CSkillInfo>> m_released;  // whoever still points at them finds them empty
+    std::vector<std::uint16_t> m_free;                    // released places; the last one is taken first
     CNameMap<CSkillInfo> m_randomByKey;
     std::vector<std::unique_ptr<CSkillInfo>> m_copies;
     CNameMap<CSkillInfo> m_copiesByKey;
