@@ -121,7 +121,7 @@ void PaintItemPage(Canvas& canvas) {
     }
     constexpr std::u16string_view Commands[] = {u"關閉", u"使用", u"移動", u"捨棄"};
     for (std::size_t n = 0; n < std::size(Commands); ++n) {
-        canvas.Write(Commands[n], Area(Items::Commands[n]).Middle(), 13, Ink::Hex(0xFFFFFF));
+        canvas.Write(Commands[n], Area(Items::Commands[n]).Middle(), 16, Ink::Hex(0xFFFFFF));
     }
     for (std::size_t n = 0; n < std::size(Containers); ++n) {
         canvas.WriteRimmed(Containers[n], Area(Items::Containers[n]).Middle(), 20, Gold, NightBottom);

@@ -121,6 +121,32 @@ TEST_F(SampleTables, HoldWhatTheHeroinesNeed) {
     }
 }
 
+TEST_F(SampleTables, TellWhatEachSkillOfThePartyIs) {
+    ASSERT_EQ(LoadDataChar(), S_OK);
+    const SGameTables& tables = TheGameTables();
+    std::vector<std::u16string_view> keys;
+    for (const auto& [key, skill] : tables.skills.ByKey()) {
+        if (skill->data.owner < SCharDefineData::Heroines) {
+            keys.push_back(skill->data.key);
+        }
+    }
+    for (const auto& [key, define] : tables.skillDefines.ByName()) {
+        keys.push_back(define->key);
+    }
+    const auto isChinese = [](std::u16string_view text) {
+        return !text.empty() && std::ranges::none_of(text, [](char16_t c) { return c >= u'a' && c <= u'z'; });
+    };
+    for (const std::u16string_view key : keys) {
+        const SSkillExplanation* const explanation = tables.explanations.FindSkill(key);
+        ASSERT_NE(explanation, nullptr) << ToUtf8(key);
+        EXPECT_TRUE(isChinese(explanation->summary)) << ToUtf8(key);
+        ASSERT_GT(explanation->pageCount, 0) << ToUtf8(key);
+        for (std::int16_t page = 0; page < explanation->pageCount; ++page) {
+            EXPECT_TRUE(isChinese(explanation->pages.at(static_cast<std::size_t>(page)))) << ToUtf8(key);
+        }
+    }
+}
+
 TEST_F(SampleTables, BindSkillsToWhatHasThem) {
     ASSERT_EQ(LoadDataChar(), S_OK);
     const SGameTables& tables = TheGameTables();

@@ -25,30 +25,6 @@ int CountOwned(std::u16string_view item) {
     return count;
 }
 
-/// In numbers.
-std::u16string DescribeEffects(const SItemData& item) {
-    const struct {
-        std::u16string_view name;
-        std::int32_t value;
-        std::u16string_view unit{};
-    } effects[] = {{u"HP", item.hp},
-                   {u"HP", item.hpPercent, u"％"},
-                   {u"技能次數", item.chargePercent, u"％"},
-                   {u"能力點數", item.abilityPoints},
-                   {u"力量", item.worn.attack1},
-                   {u"術力", item.worn.attack2},
-                   {u"堅韌", item.worn.defence1},
-                   {u"心防", item.worn.defence2},
-                   {u"增幅", item.worn.amplifier}};
-    std::u16string text;
-    for (const auto& effect : effects) {
-        if (effect.value != 0) {
-            text += Format(u"%s %+d%s　", effect.name, effect.value, effect.unit);
-        }
-    }
-    return text;
-}
-
 std::u16string GetWearers(const SItemData& item) {
     std::u16string names;
     for (const CCharInfo* const member : TheStdParty.Members()) {
@@ -98,15 +74,18 @@ public:
 
     std::u16string GetText(std::size_t row) override {
         const SOffer& offer = m_offers[row];
-        std::u16string text;
+        std::u16string text, last;
         if (offer.item) {
-            text = Format(u"%s\n%s\n%s", offer.item->text, DescribeEffects(*offer.item), GetWearers(*offer.item));
+            text = DescribeItem(*offer.item);
+            last = GetWearers(*offer.item);
         } else if (const SSkillExplanation* const explanation =
                        TheGameTables().explanations.FindSkill(offer.goods.name)) {
-            text = Format(u"%s\n", explanation->summary);
+            text = explanation->summary;
         }
-        const std::optional<std::int32_t> left = offer.GetLeft();
-        return left ? text + Format(u"　庫存：%d", *left) : text;
+        if (const std::optional<std::int32_t> left = offer.GetLeft()) {
+            last += Format(u"%s庫存：%d", last.empty() ? u"" : u"　", *left);
+        }
+        return text + u'\n' + last;
     }
 
     HRESULT Take(std::size_t row, IShopDesk& desk) override {
@@ -158,7 +137,7 @@ public:
         }
         return rows;
     }
-    std::u16string GetText(std::size_t row) override { return std::u16string(GetItemText(*m_rows[row].item)); }
+    std::u16string GetText(std::size_t row) override { return GetItemText(*m_rows[row].item); }
 
 protected:
     virtual bool IsTaken(const CItemInfo& item) const = 0;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int StorageCapacity = 500;
 
-constexpr std::int32_t ForOne = 0, ForAll = 1, ForSkill = 2;
+using ItemKind::ForAll, ItemKind::ForOne, ItemKind::ForSkill;
 
 int FreeSlots(int capacity, int count, bool allowOverflow) {
     return allowOverflow ? capacity - count : std::max(capacity - count, 0);

@@ -4,7 +4,9 @@
 
 #include "StatusMenuArt.h"
 #include "app/Log.h"
+#include "skillinfo/Explanation.h"
 #include "skillinfo/UnjudgeName.h"
+#include "text/Format.h"
 
 namespace {
 
@@ -39,6 +41,33 @@ bool CompareItemRows(const SItemRow& a, const SItemRow& b) {
     return enchants(*a.item) < enchants(*b.item);
 }
 
+std::u16string DescribeEffects(const SItemData& item) {
+    if (item.skill && item.skill->explanation) {
+        return std::u16string(item.skill->explanation->summary);
+    }
+    const struct {
+        std::u16string_view name;
+        std::int32_t value;
+        std::u16string_view unit{};
+    } effects[] = {{u"HP", item.hp},
+                   {u"HP", item.hpPercent, u"％"},
+                   {u"技能次數", item.chargePercent, u"％"},
+                   {u"能力點數", item.abilityPoints},
+                   {u"力量", item.worn.attack1},
+                   {u"術力", item.worn.attack2},
+                   {u"堅韌", item.worn.defence1},
+                   {u"心防", item.worn.defence2},
+                   {u"增幅", item.worn.amplifier}};
+    std::u16string text;
+    for (const auto& effect : effects) {
+        if (effect.value != 0) {
+            text += text.empty() ? item.kind == ItemKind::ForAll ? u"全體　" : u"" : u"　";
+            text += Format(u"%s %+d%s", effect.name, effect.value, effect.unit);
+        }
+    }
+    return text;
+}
+
 }  // namespace
 
 ItemTab GetItemCategory(const CItemInfo& item) {
@@ -63,14 +92,19 @@ ItemTab GetItemCategory(const CItemInfo& item) {
 }
 
 bool IsItemInTab(const CItemInfo& item, ItemTab tab) {
-    if (tab == ItemTab::All || IsKeyItem(item)) {
-        return (tab == ItemTab::All) != IsKeyItem(item) && (tab == ItemTab::All || tab == ItemTab::Key);
+    if (IsKeyItem(item)) {
+        return tab == ItemTab::All || tab == ItemTab::Key;
     }
-    return GetItemCategory(item) == tab;
+    return tab == ItemTab::All || GetItemCategory(item) == tab;
 }
 
-std::u16string_view GetItemText(const CItemInfo& item) {
-    return item.IsUnidentified() ? item.unjudgeName->text.View() : item.data.text.View();
+std::u16string DescribeItem(const SItemData& item) {
+    const std::u16string effects = DescribeEffects(item);
+    return effects.empty() ? std::u16string(item.text) : Format(u"%s\n%s", effects, item.text);
+}
+
+std::u16string GetItemText(const CItemInfo& item) {
+    return item.IsUnidentified() ? std::u16string(item.unjudgeName->text) : DescribeItem(item.data);
 }
 
 RECT GetItemIcon(const CItemInfo& item) {

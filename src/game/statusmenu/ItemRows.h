@@ -2,13 +2,14 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "InventoryRules.h"
 #include "StatusMenu.h"
 #include "base/Geometry.h"
 
-/// The tabs of the item page. The first has all but key items.
+/// The tabs of the item page. The first has everything.
 enum class ItemTab : std::uint8_t { All, Used, Worn, Material, Unidentified, Key, Count };
 
 struct SItemRow {
@@ -19,8 +20,10 @@ struct SItemRow {
 
 ItemTab GetItemCategory(const CItemInfo& item);
 bool IsItemInTab(const CItemInfo& item, ItemTab tab);
-/// While it is unidentified, not its own.
-std::u16string_view GetItemText(const CItemInfo& item);
+/// First what it does, then its text.
+std::u16string DescribeItem(const SItemData& item);
+/// The same; while it is unidentified, not its own.
+std::u16string GetItemText(const CItemInfo& item);
 /// In the common sheet.
 RECT GetItemIcon(const CItemInfo& item);
 

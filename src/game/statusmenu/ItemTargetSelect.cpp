@@ -27,7 +27,6 @@ using GsUIF::ItemEvent;
 
 namespace {
 
-constexpr std::int32_t ForSkill = 2;  // this kind of item
 constexpr std::uint32_t UsedSound = 28;
 
 /// One piece.
@@ -311,6 +310,7 @@ HRESULT CTWork_TargetSkill::CreateItems() {
         m_menu.resource.GetCommon(), m_items.Get(),
         {.rows = Rows, .at = {PanelX + 6, ListTop}, .size = {Width - 12, RowHeight}, .nameAt = {12, 4}, .id = List},
         m_menu.byMouse));
+    MayFail(TheControlGuide.SetEntries({{GuideTurnMember, GuideSelect, GuideDecide, GuideCancel}}));
     const auto& members = m_menu.members;
     while (m_member + 1 < members.size() &&
            !(members[m_member].character && IsItemUsableOnChar(GetMember(), m_item->data))) {
@@ -416,7 +416,7 @@ HRESULT OpenTargetCharaSelect(TaskSlot& slot, CTaskInfo* parent, SStatusMenuCont
                               std::shared_ptr<CItemInfo> item, std::uint32_t drawPriority) {
     CTaskInfo* const task = TaskCreate(&slot, u"target");
     CTWork_TargetCharaSelect* work = nullptr;
-    if (item->data.kind == ForSkill) {
+    if (item->data.kind == ItemKind::ForSkill) {
         work = TaskAttachWork<CTWork_TargetSkill>(task, TaskReleaseWorkProc, menu, std::move(item));
     } else {
         work = TaskAttachWork<CTWork_TargetMember>(task, TaskReleaseWorkProc, menu, std::move(item));

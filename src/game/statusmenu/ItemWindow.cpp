@@ -114,11 +114,13 @@ HRESULT CItemWindow::CreateButtons() {
 
 HRESULT CItemWindow::CreateText() {
     constexpr std::uint32_t GlyphEdge = 256;
-    constexpr RECT Place{5, 494, 777, 547};
+    constexpr RECT Place{14, 496, 777, 547};
+    constexpr std::int32_t LineSpace = 4;
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge}}));
     TRY(m_explanation.Init(TheGraphics));
     TRY(m_glyphs.Attach(m_explanation));
     TRY(m_explanation.SetSize(Place.Width(), Place.Height()));
+    m_explanation.SetLineSpace(LineSpace);
     m_explanation.SetPosition(Place.left, Place.top);
     return S_OK;
 }

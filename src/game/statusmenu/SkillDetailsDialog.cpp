@@ -7,6 +7,7 @@
 
 #include "AbilityArt.h"
 #include "EnchantLines.h"
+#include "ItemRows.h"
 #include "MainWindow.h"
 #include "SkillProperties.h"
 #include "StatusMenuResource.h"
@@ -77,7 +78,7 @@ SShown Describe(const CItemInfo& item) {
     if (item.HasRandomSkill()) {
         return Describe(*item.skill);
     }
-    return {std::u16string(item.GetShownName()), {std::u16string(item.data.text)}, JoinLines(GetEnchantLines(item))};
+    return {std::u16string(item.GetShownName()), {GetItemText(item)}, JoinLines(GetEnchantLines(item))};
 }
 
 bool HasProperties(const SSkillData& skill) {

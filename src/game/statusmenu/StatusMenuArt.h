@@ -97,7 +97,7 @@ inline constexpr SGsNumberCells CountDigits = Digits({185, 423}, {12, 17}, 9);
 
 /// Of the dialog about a stack: close, use, move, discard.
 constexpr RECT Command(std::int32_t row) {
-    return Piece(185, 442 + 16 * row, 120, 15);
+    return Piece(185, 442 + 22 * row, 120, 21);
 }
 inline constexpr std::array Commands{Command(0), Command(1), Command(2), Command(3)};
 

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr std::uint32_t AnimationTime = 100;  // ms
-constexpr std::int32_t ForAll = 1;            // this kind of item
 
 class CTWork_ItemUseQueryDialog final : public CDialogWindow {
 public:
@@ -101,7 +100,7 @@ HRESULT CTWork_ItemUseQueryDialog::ShowName() {
 
 /// In a row around the middle.
 HRESULT CTWork_ItemUseQueryDialog::CreateButtons() {
-    constexpr std::int32_t Width = 148, Height = 15, Distance = 161, Y = 117;
+    constexpr std::int32_t Width = 148, Height = 24, Distance = 161, Y = 116;
     const struct {
         Id id;
         bool exists;
@@ -175,7 +174,7 @@ HRESULT CTWork_ItemUseQueryDialog::Begin(Id command) {
                 End(Command::HandOver);
                 return S_OK;
             }
-            if (m_item->data.kind == ForAll) {
+            if (m_item->data.kind == ItemKind::ForAll) {
                 return UseForAll();
             }
             m_asked = Asked::Target;

@@ -56,7 +56,7 @@ TEST_F(ItemRows, TabsAndTheirOrder) {
     const CItemInfo& first = Add(u"Sword", 6, 9);
     Add(u"Sword", 6, 8).count = 0;
 
-    EXPECT_EQ(List(ItemTab::All), (Ids{3, 4, 2, 2, 9, 1, 6}));
+    EXPECT_EQ(List(ItemTab::All), (Ids{3, 4, 2, 2, 9, 1, 6, 7, 5}));
     EXPECT_EQ(List(ItemTab::Used), (Ids{3, 4}));
     EXPECT_EQ(List(ItemTab::Worn), (Ids{2, 2, 9}));
     EXPECT_EQ(List(ItemTab::Material), (Ids{1}));

@@ -10,6 +10,7 @@
 class CSkillInfo;
 
 namespace ItemKind {
+inline constexpr std::int32_t ForOne = 0, ForAll = 1, ForSkill = 2;  ///< Whom it helps.
 inline constexpr std::int32_t FirstEquipment = 4;  ///< 4 to 6 are worn, and each piece is one of its own.
 inline constexpr std::int32_t LastEquipment = 6;
 inline constexpr std::int32_t Skill = 8;  ///< Stands for a random skill.
