@@ -76,7 +76,7 @@ HRESULT WaitForPart(ScriptCall& call, CTWork_Adventure& adventure, AfterWait nex
     return call.WaitUntil([&adventure] { return !adventure.IsBusy(); }, next);
 }
 
-/// 0 to 2: buying, selling, the guild. 3: the player's own things.
+/// The kind says who the story sends there; all find the same shop.
 HRESULT VisitShop(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t kind) {
     constexpr std::uint32_t Modes[] = {0, 1, 2, 0x10000000};
     const std::u16string& shop = CurrentGameState().Find(ShopSavePart)->shopName;

@@ -38,14 +38,15 @@ constexpr SServiceText ServiceTexts[] = {
     {u"任務", u"接受任務，並在完成後領取報酬。", u"現在沒有任務。"},
     {u"重置能力", u"忘記習得的能力，取回能力點數。", u"沒有人可以重置能力。"},
     {u"整理倉庫", u"在背包與倉庫之間搬動物品。"},
-    {u"技能", u"更換隊員的技能，整理保管中的技能。"},
+    {u"技能", u"更換隊員的技能，整理保管中的技能。重新放入的技能會補滿次數。"},
     {u"選單", u"查看隊伍，或讀取進度。"},
     {u"離開", u"離開商店。"},
 };
 
 constexpr std::uint32_t StorageMenu =
     StatusMenuFlag::StoragePage | StatusMenuFlag::OnePage | StatusMenuFlag::CheckCapacity | StatusMenuFlag::FromStory;
-constexpr std::uint32_t SkillMenu = StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage | StatusMenuFlag::FromStory;
+constexpr std::uint32_t SkillMenu = StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage | StatusMenuFlag::FromStory |
+                                    StatusMenuFlag::MayChangeSkills;
 constexpr std::uint32_t WholeMenu =
     StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory | StatusMenuFlag::MayChangeSkills;
 
@@ -176,6 +177,8 @@ HRESULT CTWork_Shop::CreateTexts() {
         TRY(field.SetSize(size.cx, size.cy));
         field.SetPosition(at.x, at.y);
     }
+    constexpr std::int32_t LineSpace = 4;
+    m_explanation.SetLineSpace(LineSpace);
     // Above the numbers of the goods, whose ends are apart by this much.
     TRY(m_heads.SetText(
         {.text = u"持有　　　　　　價格", .size = HeadSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
@@ -290,6 +293,13 @@ HRESULT CTWork_Shop::OpenCounter(std::unique_ptr<IShopCounter> counter, std::u16
 HRESULT CTWork_Shop::RunCounter() {
     if (const std::optional<std::size_t> row = m_goods.TakeDecided()) {
         return m_counter->Take(*row, *this);
+    }
+    if (!IsElsewhere() && TheInput.IsButtonPushed(Button::MouseLeft)) {
+        if (const std::optional<std::size_t> service = m_services.UI().FindRow(TheInput.GetMousePos())) {
+            LeaveCounter();
+            m_services.UI().Focus(*service);
+            return TakeService(*service);
+        }
     }
     if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
         m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);

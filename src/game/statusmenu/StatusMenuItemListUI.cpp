@@ -299,6 +299,15 @@ std::optional<POINT> CSmItemListUI::GetRowPlace(std::size_t row) const {
                                                     : std::nullopt;
 }
 
+std::optional<std::size_t> CSmItemListUI::FindRow(POINT at) const {
+    for (std::size_t row = GetTopRow(); row < std::min(GetTopRow() + GetCellCount(), m_names.size()); ++row) {
+        if (GetCell(row - GetTopRow())->GetScreenRect().Contains(at)) {
+            return row;
+        }
+    }
+    return std::nullopt;
+}
+
 HRESULT CSmItemListUI::DrawCursor() {
     if (const std::optional<POINT> place = m_focus ? GetRowPlace(*m_focus) : std::nullopt) {
         m_cursor.SetPosition(*place);

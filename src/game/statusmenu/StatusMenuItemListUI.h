@@ -82,6 +82,8 @@ public:
     HRESULT Draw(CGsSprite& sprites);
     /// On the screen; nothing for a row that isn't in view.
     std::optional<POINT> GetRowPlace(std::size_t row) const;
+    /// The row at a point on the screen, also in a paused list.
+    std::optional<std::size_t> FindRow(POINT at) const;
 
     bool OnNotify(GsUIF::CItem& list, const GsUIF::SItemNotify& notify) override;
     void OnNavigate(GsUIF::CItem& list, GsUIF::SItemNavigation& navigation) override;
