@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "DataChar.h"
+#include "ItemRows.h"
 #include "SkillDetailsDialog.h"
 #include "SlotRules.h"
 #include "StatusMenuArt.h"
@@ -52,7 +53,7 @@ const CItemInfo* CAccessoryWindow::GetItem(SRow row) const {
 
 std::u16string CAccessoryWindow::GetName(SRow row) const {
     const CItemInfo* const item = GetItem(row);
-    return item ? std::u16string(item->GetShownName()) : row.side == Side::Places ? u"－" : u"卸下";
+    return item ? std::u16string(item->GetShownName()) : row.side == Side::Places ? u"未裝備" : u"卸下";
 }
 
 COLORREF CAccessoryWindow::GetColour(SRow row) const {
@@ -61,7 +62,9 @@ COLORREF CAccessoryWindow::GetColour(SRow row) const {
 
 std::u16string CAccessoryWindow::GetExplanation(SRow row) const {
     const CItemInfo* const item = GetItem(row);
-    return item ? std::u16string(item->data.text) : u"";
+    return item                       ? GetItemText(*item)
+           : row.side == Side::Places ? u"選擇這裡，再從右邊挑選要穿戴的裝備。"
+                                      : u"卸下這個位置的裝備。";
 }
 
 HRESULT CAccessoryWindow::DrawMarks(CGsSprite& sprites, SRow row, POINT at) {

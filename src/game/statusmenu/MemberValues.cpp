@@ -15,7 +15,7 @@ struct SValue {
     std::u16string_view label;
     std::int32_t SCharGrowth::*value;
 };
-/// The first four are those of the line.
+/// All but the last are those of the line.
 constexpr SValue Values[] = {{u"力量", &SCharGrowth::attack1},   {u"術力", &SCharGrowth::attack2},
                              {u"堅韌", &SCharGrowth::defence1},  {u"心防", &SCharGrowth::defence2},
                              {u"增幅", &SCharGrowth::amplifier}, {u"最大HP", &SCharGrowth::maxHp}};
@@ -35,7 +35,7 @@ HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF colour = W
 
 HRESULT CMemberValues::Create(const CVTexture& common, POINT corner) {
     constexpr std::uint32_t GlyphEdge = 256;
-    constexpr std::int32_t Top = 12, LabelX = 60, NowX = 150, ChangedX = 215;
+    constexpr std::int32_t Top = 12, LabelX = 8, NowX = 82, ChangedX = 124;
     TRY(m_graphs.Create(common, corner, {ChangedColour, NowColour}));
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
     for (const auto& [field, x] :

@@ -100,10 +100,10 @@ COLORREF CSkillWindow::GetColour(SRow row) const {
 std::u16string CSkillWindow::GetExplanation(SRow row) const {
     const CSkillInfo* const skill = GetSkill(row);
     if (!skill) {
-        return {};
+        return row.side == Side::Store ? u"取下這個位置的技能。重新放入的技能會補滿次數。" : u"";
     }
     const std::u16string_view about = skill->explanation ? skill->explanation->pages[0].View() : u"";
-    return Format(u"威力 %d／%d　次數 %d　ＡＰ %d\n%s", skill->data.atOnce.power1, skill->data.atOnce.power2,
+    return Format(u"威力 %d／%d　次數 %d　AP %d\n%s", skill->data.atOnce.power1, skill->data.atOnce.power2,
                   skill->data.charges, skill->data.activePoints, about);
 }
 

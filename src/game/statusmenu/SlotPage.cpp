@@ -40,14 +40,7 @@ HRESULT CSlotPage::Open(std::size_t member) {
     TRY(CreateTexts());
     TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = SStatusMenuContext::PageItemId}, *this));
     TRY(m_places.list.Create(common, m_items.Get(),
-                             {.rows = m_placeCount,
-                              .at = {PlacesX, Top},
-                              .size = RowSize,
-                              .barX = PlacesX + RowSize.cx,
-                              .barY = Top,
-                              .barHeight = m_placeCount * RowSize.cy,
-                              .id = 0},
-                             m_menu.byMouse));
+                             {.rows = m_placeCount, .at = {PlacesX, Top}, .size = RowSize, .id = 0}, m_menu.byMouse));
     TRY(m_store.list.Create(common, m_items.Get(),
                             {.rows = StoreRows,
                              .at = {StoreX, Top},
@@ -121,7 +114,7 @@ HRESULT CSlotPage::Refresh(SRow focus) {
     m_places.list.SetCount(static_cast<std::size_t>(m_placeCount));
     m_store.list.SetCount(FillStore());
     Focus(focus);
-    m_explained.reset();
+    TRY(Explain(GetFocused()));
     return ShowTitle();
 }
 
@@ -137,16 +130,13 @@ HRESULT CSlotPage::ShowTitle() {
         {.text = remark, .size = TextSize, .style = style, .placement = TextPlacement::End | TextPlacement::Bottom});
 }
 
-HRESULT CSlotPage::ShowFocused() {
-    const std::optional<SRow> focused = GetFocused();
-    if (m_explained == focused) {
-        return S_OK;
-    }
-    m_explained = focused;
-    TRY(m_text.SetText({.text = focused ? GetExplanation(*focused) : u"",
+HRESULT CSlotPage::Explain(std::optional<SRow> row) {
+    m_explained = row;
+    TRY(m_text.SetText({.text = row ? GetExplanation(*row) : u"",
                         .size = TextSize,
                         .style = {.quality = TheSystemInf.GetTextQuality()}}));
-    return OnFocused(focused);
+    TRY(ShowGuide());
+    return OnFocused(row);
 }
 
 // Dialogs.
@@ -165,7 +155,15 @@ HRESULT CSlotPage::Resume() {
     if (m_paused) {
         std::exchange(m_paused, nullptr)->Resume();
     }
-    return TheControlGuide.SetEntries({{GuideDetails, GuideTurnMember, GuideDecide, GuideCancel}});
+    return ShowGuide();
+}
+
+/// In the store the page keys scroll.
+HRESULT CSlotPage::ShowGuide() const {
+    const std::optional<SRow> focused = GetFocused();
+    const bool isInStore = focused && focused->side == Side::Store;
+    return TheControlGuide.SetEntries(
+        {{GuideDetails, isInStore ? GuideTurnPage : GuideTurnMember, GuideDecide, GuideCancel}});
 }
 
 TaskSlot& CSlotPage::BeginDialog() {
@@ -248,7 +246,9 @@ HRESULT CSlotPage::Update(std::uint32_t elapsed) {
     if (!m_isOpen) {
         return S_OK;
     }
-    TRY(ShowFocused());
+    if (const std::optional<SRow> focused = GetFocused(); focused != m_explained) {
+        TRY(Explain(focused));
+    }
     TRY(m_places.list.Update());
     return m_store.list.Update();
 }

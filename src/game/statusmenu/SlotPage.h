@@ -89,8 +89,9 @@ private:
     HRESULT CreateTexts();
     CSmItemListUI& ListOf(Side side) { return (side == Side::Places ? m_places : m_store).list; }
     std::optional<SRow> GetFocused() const;
-    HRESULT ShowFocused();
+    HRESULT Explain(std::optional<SRow> row);
     HRESULT ShowTitle();
+    HRESULT ShowGuide() const;
     HRESULT HandleKeys(StatusMenuPageEnd& end);
     HRESULT Leave(StatusMenuPageEnd& end);
 

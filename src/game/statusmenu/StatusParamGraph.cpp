@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "GameTables.h"
 #include "StatusMenuArt.h"
 #include "charinfo/CharGrowth.h"
 #include "directgraphics/Graphics.h"
@@ -71,13 +72,26 @@ HRESULT CStatusParamGraph::Draw(CGsSprite& sprites, POINT corner, COLORREF colou
 }
 
 CStatusParamGraph::Values GetMemberParams(const SCharGrowth& status) {
-    return {status.attack1, status.attack2, status.defence1, status.defence2};
+    return {status.attack1, status.attack2, status.defence1, status.defence2, status.amplifier};
+}
+
+std::int32_t FindHighestMemberParam() {
+    const SGameTables& tables = TheGameTables();
+    std::int32_t highest = 1;
+    for (const auto& [key, character] : tables.charDefines.ByName()) {
+        const CCharGrowthTable* const growth =
+            character->charIndex < SCharDefineData::Heroines ? tables.charGrowths.Find(character->growthName) : nullptr;
+        if (growth && !growth->empty()) {
+            highest = std::max(highest, std::ranges::max(GetMemberParams(growth->back())));
+        }
+    }
+    return highest;
 }
 
 HRESULT CStatusParamGraphWindowA::Create(const CVTexture& common, POINT corner, std::vector<COLORREF> colours) {
     m_corner = corner;
     m_colours = std::move(colours);
-    m_graphs.assign(m_colours.size(), {});
+    m_graphs.assign(m_colours.size(), CStatusParamGraph(FindHighestMemberParam()));
     TRY(m_frame.SetSkin(GraphSkin(common)));
     m_frame.SetPosition(corner);
     m_frame.SetSize(Size);

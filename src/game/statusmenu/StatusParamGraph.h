@@ -1,6 +1,7 @@
 // The values of a member as a line, which glides when they change.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <vector>
@@ -12,30 +13,34 @@ struct SCharGrowth;
 
 class CStatusParamGraph {
 public:
-    static constexpr std::size_t PointCount = 9;
-    static constexpr float Base = 5, Length = 276,
-                           Maximum = 9999;  ///< Where 0 lies, and how far the maximum is from it.
+    static constexpr std::size_t PointCount = 5;
+    static constexpr float Base = 190, Length = 90;  ///< Where 0 lies, and how far the maximum is from it.
     using Values = std::array<std::int32_t, PointCount>;
 
-    static constexpr float GetY(std::size_t point) { return 41.5f + 34 * static_cast<float>(point); }
+    static constexpr float GetY(std::size_t point) { return 21.5f + 34 * static_cast<float>(point); }
 
+    explicit CStatusParamGraph(std::int32_t maximum) : m_maximum(static_cast<float>(maximum)) {}
     /// A glide that still runs ends: the new one begins where it would have led.
     void Show(const Values& values);
     void Update(std::uint32_t elapsed);
-    float GetX(std::size_t point) const { return Base + m_points[point].current / Maximum * Length; }
-    /// Values beyond the maximum lie outside. The batch has no texture.
+    /// Values beyond the maximum lie on it.
+    float GetX(std::size_t point) const { return Base + std::min(m_points[point].current / m_maximum, 1.0f) * Length; }
+    /// The batch has no texture.
     HRESULT Draw(CGsSprite& sprites, POINT corner, COLORREF colour) const;
 
 private:
     struct SPoint {
         float start = 0, target = 0, current = 0;
     };
+    float m_maximum;
     std::array<SPoint, PointCount> m_points;
     std::uint32_t m_duration = 0, m_elapsed = 0;  // ms
 };
 
-/// Attack and defence; the other places are still free.
+/// Attack, defence and amplifier.
 CStatusParamGraph::Values GetMemberParams(const SCharGrowth& status);
+/// The highest of them that a heroine grows up to.
+std::int32_t FindHighestMemberParam();
 
 /// A framed window with several of them.
 class CStatusParamGraphWindowA {

@@ -79,13 +79,13 @@ TEST_F(SlotRules, SkillsFitPlacesOfTheirKind) {
 }
 
 TEST(StatusParamGraph, GlidesFromWhereItWasGoing) {
-    CStatusParamGraph graph;
+    CStatusParamGraph graph(9999);
     graph.Show({9999});
     graph.Update(50);
-    EXPECT_FLOAT_EQ(graph.GetX(0), 5 + 276 / 2.0f);
+    EXPECT_FLOAT_EQ(graph.GetX(0), CStatusParamGraph::Base + CStatusParamGraph::Length / 2);
     graph.Show({0});
     graph.Update(0);
-    EXPECT_FLOAT_EQ(graph.GetX(0), 281);
+    EXPECT_FLOAT_EQ(graph.GetX(0), CStatusParamGraph::Base + CStatusParamGraph::Length);
     graph.Update(100);
-    EXPECT_FLOAT_EQ(graph.GetX(0), 5);
+    EXPECT_FLOAT_EQ(graph.GetX(0), CStatusParamGraph::Base);
 }
