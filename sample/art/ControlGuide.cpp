@@ -15,6 +15,9 @@ std::u16string CapText(std::uint32_t key) {
     if (key == VK_OEM_102) {
         return u"\\";
     }
+    if (key == VK_PRIOR || key == VK_NEXT) {
+        return key == VK_PRIOR ? u"PgUp" : u"PgDn";
+    }
     std::u16string name;
     KeyboardKeyName(name, key);
     constexpr std::u16string_view NumPad = u"NumPad ";

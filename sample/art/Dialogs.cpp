@@ -4,7 +4,6 @@ namespace {
 
 constexpr Ink Night = Ink::Hex(0x141A3C);
 constexpr Ink Gold = Ink::Hex(0xE8C88C);
-constexpr Ink Cream = Ink::Hex(0xFFF6DC);
 
 struct Look {
     unsigned top, bottom, rim;
@@ -48,7 +47,7 @@ Picture PaintDialogButtons() {
     PaintButton(canvas, {0, 0}, AtRest);
     PaintButton(canvas, {120, 0}, Focused);
     PaintButton(canvas, {0, 39}, Pressed);
-    constexpr Ink Looks[] = {Ink::Hex(0xB9B4C8), Cream, Ink::Hex(0xFFCBB6), Ink::Hex(0x6C6A80)};
+    constexpr Ink Looks[] = {Ink::Hex(0xB9B4C8), Ink::Hex(Focused.top), Ink::Hex(0xFFCBB6), Ink::Hex(0x6C6A80)};
     float top = 80;
     for (const bool checked : {false, true}) {
         for (const Ink& ink : Looks) {
