@@ -92,7 +92,7 @@ HRESULT CCharaInfoWindow::DrawGround(CGsSprite& sprites) const {
 
 HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMember& member, std::uint16_t light) const {
     constexpr std::int32_t NameTop = 4, CompactTop = 50;  // of the picture
-    constexpr POINT NameBand{0, 235}, NextLevel{35, 266};
+    constexpr POINT NextLevel{35, 266};
     const std::int32_t nameEnd = m_isCompact ? 434 : 297;
     const struct {
         POINT at;
@@ -116,8 +116,9 @@ HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMembe
                           m_isCompact
                               ? StatusMenuArt::Piece(picture.x, picture.y + CompactTop, Art::Picture.cx, CompactSize.cy)
                               : StatusMenuArt::Piece(picture.x, picture.y, Art::Picture.cx, Art::Picture.cy)));
+    const std::int32_t bandTop = m_isCompact ? 107 : 235, bandHeight = m_isCompact ? 31 : Art::NameBand.Height();
+    TRY(sprites.AddQuad(x, y + bandTop, m_window.GetRect().Width(), bandHeight, Art::NameBand));
     if (!m_isCompact) {
-        TRY(sprites.AddQuad(x + NameBand.x, y + NameBand.y, Size.cx, Art::NameBand.Height(), Art::NameBand));
         TRY(sprites.AddSimple(x + NextLevel.x, y + NextLevel.y, Art::NextLevel));
     }
     if (nameSize.cx > 0) {
