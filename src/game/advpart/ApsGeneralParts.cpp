@@ -127,7 +127,7 @@ HRESULT ShowStaffRoll(ScriptCall& call, CTWork_Adventure& adventure, std::int32_
 constexpr ScriptCommand Commands[] = {
     Command<ShowStaffRoll, SkipCheck::No>(167, "staff-roll"),
     LastCommand<EnterDungeon, SkipCheck::No>(341, "dungeon"),
-    Command<EndEvent, SkipCheck::No>(342, "event-end"),
+    LastCommand<EndEvent, SkipCheck::No>(342, "event-end"),
     Command<OpenFieldMap, SkipCheck::No>(346, "field-map"),
     LastCommand<ReturnToFieldMap, SkipCheck::No>(349, "field-map-return"),
     Command<VisitShop, SkipCheck::No>(396, "shop"),

@@ -43,7 +43,7 @@ protected:
         EXPECT_EQ(tables.skillDefines.Load({u"defines.bin"}), S_OK);
 
         const SItemData potion{.id = 1, .name = u"Potion", .bagStackLimit = 20};
-        const SItemData sword{.id = 2, .name = u"Sword", .unjudgeIndex = 1, .bagStackLimit = 1, .kind = 4};
+        const SItemData sword{.id = 2, .name = u"Sword", .unjudgeIndex = 1, .kind = 4};
         const SItemData herb{.id = 3, .name = u"Herb", .unjudgeIndex = 1, .bagStackLimit = 20};
         Put("items.bin", std::vector{potion, sword, herb});
         EXPECT_EQ(tables.items.Load({u"items.bin"}), S_OK);

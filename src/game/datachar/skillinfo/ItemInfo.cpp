@@ -67,7 +67,7 @@ bool CItemInfo::HasEnchant() const {
 }
 
 int CItemInfo::GetLimit(std::int32_t inContainer) const {
-    return inContainer == BagContainer ? data.bagStackLimit : StackLimit;
+    return inContainer == BagContainer ? std::max<int>(data.bagStackLimit, 1) : StackLimit;
 }
 
 void CItemInfo::AddCount(int units) {
