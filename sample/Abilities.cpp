@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "AbilityArt.h"
-#include "ReadText.h"
 #include "TableText.h"
 
 namespace {
@@ -58,7 +57,7 @@ std::vector<Line> ConnectAbility(const SAbilityTreeDataElement& from, std::span<
             continue;
         }
         if (node.column < from.column + 2 || node.row < from.row) {
-            throw std::runtime_error("an ability lies before one that it needs");
+            throw std::runtime_error("the ability " + ToUtf8(node.abilityName) + " lies before one that it needs");
         }
         (node.row == from.row ? beside : below[(node.row - from.row) * Cell]) = &node;
     }
@@ -104,7 +103,7 @@ std::vector<Line> ConnectAbilities(std::span<const SAbilityTreeDataElement> tree
 }
 
 std::vector<SampleAbility> ListAbilities(const std::filesystem::path& text) {
-    const std::vector<TextTable> tables = ParseTableText(ReadText(text));
+    const std::vector<TextTable> tables = MakeFromSource(text, ParseTableText);
     std::map<std::u16string, SAbilityLevel> levels;
     for (const SAbility_MainData& level : ReadAll<SAbility_MainData>(tables, "abilities")) {
         levels.try_emplace(std::u16string(level.abilityName), level);

@@ -4,7 +4,7 @@
 #include "CockpitArt.h"
 #include "DataFileWriter.h"
 #include "FloorSelectArt.h"
-#include "ReadText.h"
+#include "SourceText.h"
 #include "StagePictures.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
@@ -79,20 +79,23 @@ std::string ForAllPlaces(const std::string& layer) {
 }
 
 void WriteMembers(const fs::path& sources, const fs::path& data, const std::vector<Member>& members) {
-    const std::string steps = ReadText(sources / "steps.txt"), walker = ReadText(sources / "walker.txt");
-    const std::string falls = ForAllPlaces(ReadText(sources / "falls.txt"));
-    const std::string sinks = ForAllPlaces(ReadText(sources / "sinks.txt"));
+    const std::string steps = ReadSource(sources / "steps.txt"), walker = ReadSource(sources / "walker.txt");
+    const std::string falls = ForAllPlaces(ReadSource(sources / "falls.txt"));
+    const std::string sinks = ForAllPlaces(ReadSource(sources / "sinks.txt"));
     for (const Member& member : members) {
-        const auto write = [&](const std::string& name, const std::string& text, std::string_view picture) {
-            WriteDataFile(data / "dgcp" / (name + ".eso"), MakeAnimation(Replaced(text, "PICTURE", picture)));
+        const auto write = [&](const std::string& name, const char* source, const std::string& text,
+                               std::string_view picture) {
+            WriteDataFile(data / "dgcp" / (name + ".eso"), NameSource(sources / source, [&] {
+                              return MakeAnimation(Replaced(text, "PICTURE", picture));
+                          }));
         };
         const auto paint = [&](const std::string& name, const Picture& picture) {
             WriteDataFile(data / "dgsg" / name, EncodePng(picture));
         };
-        write("walk_" + member.walk + "_null", steps, {});
-        write("walk_" + member.walk + "_img", walker, member.side);
-        write("12_fall_" + member.remarks, falls, "falls_" + member.remarks + ".png");
-        write("11_under_" + member.remarks, sinks, "sinks_" + member.remarks + ".png");
+        write("walk_" + member.walk + "_null", "steps.txt", steps, {});
+        write("walk_" + member.walk + "_img", "walker.txt", walker, member.side);
+        write("12_fall_" + member.remarks, "falls.txt", falls, "falls_" + member.remarks + ".png");
+        write("11_under_" + member.remarks, "sinks.txt", sinks, "sinks_" + member.remarks + ".png");
         paint(member.side, PaintWalker(member.calm, false));
         paint(member.turned, PaintWalker(member.smiling, true));
         paint("falls_" + member.remarks + ".png", PaintRemark(member.smiling, member.falls));
@@ -103,7 +106,7 @@ void WriteMembers(const fs::path& sources, const fs::path& data, const std::vect
 void WriteStagings(const fs::path& sources, const fs::path& data) {
     for (const char* const name : {"found", "prowl", "cheer", "omen", "hyper_battle", "extra_floor"}) {
         const std::string file = name;
-        WriteDataFile(data / "dgcp" / (file + ".eso"), MakeAnimation(ReadText(sources / (file + ".txt"))));
+        WriteDataFile(data / "dgcp" / (file + ".eso"), MakeFromSource(sources / (file + ".txt"), MakeAnimation));
     }
     constexpr Ink Warm = Ink::Hex(0xFFE070), Red = Ink::Hex(0xFF8070), Violet = Ink::Hex(0xD0A8F0);
     const std::pair<const char*, Picture> pictures[] = {{"chest.png", PaintChest()},

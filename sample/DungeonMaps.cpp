@@ -1,6 +1,5 @@
 #include "DungeonMaps.h"
 
-#include <fstream>
 #include <map>
 #include <stdexcept>
 #include <string>
@@ -8,6 +7,7 @@
 
 #include "DataFileWriter.h"
 #include "DungeonTables.h"
+#include "SourceText.h"
 #include "TableWriter.h"
 #include "Tables.h"
 #include "text/Text.h"
@@ -32,7 +32,7 @@ SKoteiMapData ReadLine(std::u16string_view line, const Legend& legend) {
         cell = meaning == legend.end() ? drawn : meaning->second;
     }
     if (!line.empty() || row.cells.back().empty()) {
-        throw std::runtime_error("a line doesn't have 40 cells");
+        throw std::runtime_error("a line has 40 cells");
     }
     return row;
 }
@@ -43,7 +43,7 @@ std::vector<SKoteiMapData> ReadMap(const std::vector<std::u16string>& lines) {
     constexpr std::size_t Size = SKoteiMapData::Size;
     constexpr std::u16string_view Means = u" = ";
     if (lines.size() < 1 + Size) {
-        throw std::runtime_error("it has no 40 lines");
+        throw SourceMistake(lines.size(), "behind the name stand 40 lines");
     }
     for (std::size_t i = 1 + Size; i < lines.size(); ++i) {
         if (const std::size_t means = lines[i].find(Means); means != std::u16string::npos) {
@@ -52,32 +52,27 @@ std::vector<SKoteiMapData> ReadMap(const std::vector<std::u16string>& lines) {
     }
     std::vector<SKoteiMapData> rows;
     for (std::size_t i = 1; i <= Size; ++i) {
-        rows.push_back(ReadLine(lines[i], legend));
+        ReadSourceLine(1 + i, [&] { rows.push_back(ReadLine(lines[i], legend)); });
     }
     return rows;
 }
 
-std::vector<std::u16string> ReadLines(const std::filesystem::path& file) {
+std::vector<std::u16string> ReadLines(std::string_view text) {
     std::vector<std::u16string> lines;
-    std::ifstream in(file);
-    for (std::string line; std::getline(in, line);) {
-        lines.push_back(FromUtf8(line));
-    }
+    ReadSourceLines(text, [&lines](std::string_view line, std::size_t /*number*/) { lines.push_back(FromUtf8(line)); });
     return lines;
 }
 
 }  // namespace
 
 void WriteDungeonMaps(const std::filesystem::path& texts, const std::filesystem::path& folder) {
-    for (const auto& entry : std::filesystem::directory_iterator(texts)) {
-        try {
-            const std::vector<std::u16string> lines = ReadLines(entry.path());
+    for (const std::filesystem::path& file : ListSources(texts)) {
+        MakeFromSource(file, [&folder](std::string_view text) {
+            const std::vector<std::u16string> lines = ReadLines(text);
             const std::vector<std::byte> table = MakeTable<SKoteiMapData>(ReadMap(lines));
             for (const std::string& name : ExpandNames(ToUtf8(lines[0]))) {
                 WriteDataFile(folder / (name + ".bin"), table);
             }
-        } catch (const std::exception& mistake) {
-            throw std::runtime_error(entry.path().string() + ": " + mistake.what());
-        }
+        });
     }
 }

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "DataFileWriter.h"
-#include "ReadText.h"
 #include "SceneAssembler.h"
+#include "SourceText.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
 #include "text/Text.h"
@@ -30,7 +30,8 @@ void WriteScene(const fs::path& text, const fs::path& target, const Pictures& pi
     for (const auto& [name, picture] : pictures) {
         names.push_back(name);
     }
-    WriteDataFile(fs::path(target).concat(".vgs"), AssembleScene(ReadText(text), names));
+    WriteDataFile(fs::path(target).concat(".vgs"),
+                  MakeFromSource(text, [&names](std::string_view source) { return AssembleScene(source, names); }));
     WritePictures(fs::path(target).concat(".wag"), pictures);
 }
 

@@ -1,4 +1,7 @@
-// make_sample <sources> <target folder>: writes the sample game.
+// make_sample <part> <sources> <target folder>: writes a part of the sample game. Each is made again when its own sources
+// have changed (CMakeLists.txt).
+#include <algorithm>
+#include <array>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
@@ -19,13 +22,14 @@
 #include "GameTables.h"
 #include "Names.h"
 #include "PicturePlaces.h"
-#include "ReadText.h"
 #include "SampleMovie.h"
 #include "SampleSounds.h"
 #include "ScenarioAssembler.h"
 #include "SceneAssembler.h"
 #include "ScriptCommands.h"
+#include "SourceText.h"
 #include "StagePictures.h"
+#include "TableNames.h"
 #include "Tables.h"
 #include "VariableWriter.h"
 #include "WagWriter.h"
@@ -39,11 +43,15 @@ namespace fs = std::filesystem;
 
 namespace {
 
+SampleNames ReadNames(const fs::path& sources) {
+    return MakeFromSource(sources / "names.txt", [](std::string_view text) { return SampleNames(text); });
+}
+
 /// The compiled story, as an archive.
-void WriteStory(const fs::path& sources, const SampleNames& names, const fs::path& data) {
+void WriteStory(const fs::path& sources, const SampleNames& names, const CTevVariableDataBase& variables,
+                const fs::path& data) {
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
-    const CTevVariableDataBase variables = ParseVariableSource(ReadText(sources / "variables.txt"));
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
     for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables,
                                                        names.Constants(), GetNeededDungeonLabels)) {
@@ -57,8 +65,8 @@ void WriteStory(const fs::path& sources, const SampleNames& names, const fs::pat
     WriteDataFile(data / "tev.arc", MakeArchive(entries));
 }
 
-void WriteBattleScripts(const fs::path& sources, const SampleNames& names, const fs::path& data) {
-    const CTevVariableDataBase variables = ParseVariableSource(ReadText(sources / "variables.txt"));
+void WriteBattleScripts(const fs::path& sources, const SampleNames& names, const CTevVariableDataBase& variables,
+                        const fs::path& data) {
     WriteDataFile(data / "bscp.arc",
                   MakeArchive(AssembleScenarioFolder(sources / "battles", GetBattleCommandTable().Words(), variables,
                                                      names.Constants(), GetNeededBattleLabels)));
@@ -79,7 +87,7 @@ void WriteMenuPictures(const fs::path& folder) {
 
 /// Lines of text become a picture that passes by.
 void WriteStaffRole(const fs::path& sources, const fs::path& folder) {
-    std::istringstream text(ReadText(sources / "staff.txt"));
+    std::istringstream text(ReadSource(sources / "staff.txt"));
     std::vector<std::u16string> lines;
     for (std::string line; std::getline(text, line);) {
         lines.push_back(FromUtf8(line));
@@ -110,7 +118,7 @@ void WritePanelPictures(const fs::path& data) {
 
 /// Animations over the screen, their pictures in a folder beside them.
 void WriteEffects(const fs::path& sources, const fs::path& folder) {
-    WriteDataFile(folder / "petals.eso", MakeAnimation(ReadText(sources / "petals.txt")));
+    WriteDataFile(folder / "petals.eso", MakeFromSource(sources / "petals.txt", MakeAnimation));
     WriteDataFile(folder / "petals/petal.png", EncodePng(PaintPetal()));
     WriteDataFile(folder / "petals/light.png", EncodePng(PaintEveningLight()));
 }
@@ -134,7 +142,7 @@ constexpr ScenePicture ScenePictures[] = {{"planks.png", PaintPlanks},
 
 /// A scene in space, and beside it the pictures that it names.
 void WriteScene(const fs::path& source, const fs::path& folder, const std::string& name) {
-    const std::string text = ReadText(source);
+    const std::string text = ReadSource(source);
     std::vector<std::u16string> names;
     std::vector<WagEntry> entries;
     for (const ScenePicture& picture : ScenePictures) {
@@ -143,7 +151,7 @@ void WriteScene(const fs::path& source, const fs::path& folder, const std::strin
             entries.push_back({.picture = EncodePng(picture.paint()), .names = {names.back()}});
         }
     }
-    WriteDataFile(folder / (name + ".vgs"), AssembleScene(text, names));
+    WriteDataFile(folder / (name + ".vgs"), NameSource(source, [&] { return AssembleScene(text, names); }));
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
 
@@ -151,7 +159,8 @@ void WriteScene(const fs::path& source, const fs::path& folder, const std::strin
 void WriteTheater(const fs::path& sources, const fs::path& data) {
     for (const char* const actor : {"figure", "cameras"}) {
         const std::string name = actor;
-        WriteDataFile(data / "atcp" / (name + ".eso"), MakeAnimation(ReadText(sources / "actors" / (name + ".txt"))));
+        WriteDataFile(data / "atcp" / (name + ".eso"),
+                      MakeFromSource(sources / "actors" / (name + ".txt"), MakeAnimation));
     }
     WriteDataFile(data / "atsg/alicia.png", EncodeFigure(FitFigure(PaintAlicia(Mood::Calm))));
     WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(FitFigure(PaintAliciaWithLamp())));
@@ -164,7 +173,7 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
 
 /// Those who fight: one animation, and everybody's picture for it.
 void WriteFighters(const fs::path& sources, const fs::path& data) {
-    WriteDataFile(data / "bscp/fighter.eso", MakeAnimation(ReadText(sources / "fighter.txt")));
+    WriteDataFile(data / "bscp/fighter.eso", MakeFromSource(sources / "fighter.txt", MakeAnimation));
     const std::pair<const char*, Picture> fighters[] = {{"alicia", FitFigure(PaintAlicia(Mood::Firm))},
                                                         {"veta", FitFigure(PaintVeta(Mood::Firm))},
                                                         {"noemi", FitFigure(PaintNoemi(Mood::Firm))},
@@ -196,7 +205,7 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     }
     for (const auto& map : fs::directory_iterator(sources)) {
         if (map.path().extension() == ".dtax") {
-            const std::string text = WideToMb(FromUtf8(ReadText(map.path())));
+            const std::string text = WideToMb(FromUtf8(ReadSource(map.path())));
             WriteDataFile(folder / map.path().filename(), std::as_bytes(std::span(text)));
         }
     }
@@ -279,51 +288,78 @@ void WriteStore(const fs::path& game) {
     }
 }
 
-void WriteGame(const fs::path& sources, const fs::path& game) {
+void CopyDefinition(const fs::path& from, const fs::path& to) {
+    fs::create_directories(to.parent_path());
+    fs::copy_file(from, to, fs::copy_options::overwrite_existing);
+}
+
+// The parts.
+
+void WriteTexts(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
-    const SampleNames names(ReadText(sources / "names.txt"));
-    WriteStory(sources, names, data);
-    WriteBattleScripts(sources, names, data);
-    for (const char* const definition : {"eudd.dtax", "skin.dtax"}) {
-        fs::copy_file(sources / "definitions" / definition, data / definition, fs::copy_options::overwrite_existing);
-    }
-    WriteTables(sources / "tables", data / "dc.arc", GameTableNames());
-    WriteTables(sources / "dungeon/tables", data / "DG.arc");
-    WriteShops(sources / "shops", sources / "tables", data / "shop.arc");
+    const SampleNames names = ReadNames(sources);
+    const CTevVariableDataBase variables = MakeFromSource(sources / "variables.txt", ParseVariableSource);
+    WriteStory(sources, names, variables, data);
+    WriteBattleScripts(sources, names, variables, data);
+    CopyDefinition(sources / "definitions/eudd.dtax", data / "eudd.dtax");
+    CopyDefinition(sources / "definitions/skin.dtax", data / "skin.dtax");
+    CopyDefinition(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def");
+    const fs::path tables = sources / "tables", dungeon = sources / "dungeon/tables", shops = sources / "shops";
+    CheckTableNames(std::array{tables, dungeon, shops});
+    WriteTables(tables, data / "dc.arc", GameTableNames());
+    WriteTables(dungeon, data / "DG.arc");
+    WriteTables(shops, data / "shop.arc");
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
+    WriteStore(game);
+}
+
+/// Animations, scenes and maps, with the pictures that they show.
+void WriteScenes(const fs::path& sources, const fs::path& game) {
+    const fs::path data = game / "data";
     WriteCockpit(sources / "dungeon/animations", data);
     WriteDungeonScenes(sources / "dungeon/scenes", data);
-    WriteDungeonSounds(data);
+    WriteEffects(sources / "effects", data / "ef");
+    WriteTheater(sources / "theater", data);
+    WriteFieldMaps(sources / "maps", data / "fm");
+    WriteFighters(sources / "fighters", data);
+}
+
+void WritePictures(const fs::path& sources, const fs::path& game) {
+    const fs::path data = game / "data";
     WriteMenuPictures(data / "gd");
     WriteStaffRole(sources, data / "gd");
-    WriteStagePictures(names, sources, data);
+    WriteStagePictures(ReadNames(sources), sources, data);
     WritePanelPictures(data);
     WriteDialogArt(data / "wnd");
     WriteSampleMovie(data);
-    WriteEffects(sources / "effects", data / "ef");
-    WriteTheater(sources / "theater", data);
     WriteBattlePictures(data / "btf");
-    WriteFieldMaps(sources / "maps", data / "fm");
-    WriteFighters(sources / "fighters", data);
     WriteStatusMenu(data / "gd");
     WriteSkillWords(data / "gd");
     WriteAbilityPictures(sources / "tables/abilities.txt", data / "gd");
-    fs::create_directories(data / "o3d/anim");
-    fs::copy_file(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def",
-                  fs::copy_options::overwrite_existing);
-    WriteSampleSounds(names, sources, data, game / "voice");
-    WriteStore(game);
 }
+
+void WriteSounds(const fs::path& sources, const fs::path& game) {
+    WriteDungeonSounds(game / "data");
+    WriteSampleSounds(ReadNames(sources), sources, game / "data", game / "voice");
+}
+
+struct Part {
+    std::string_view name;
+    void (*write)(const fs::path& sources, const fs::path& game);
+};
+constexpr Part Parts[] = {
+    {"texts", WriteTexts}, {"scenes", WriteScenes}, {"pictures", WritePictures}, {"sounds", WriteSounds}};
 
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        std::fputs("make_sample <sources> <target folder>\n", stderr);
+    const auto part = std::ranges::find(Parts, std::string_view(argc == 4 ? argv[1] : ""), &Part::name);
+    if (part == std::end(Parts)) {
+        std::fputs("make_sample texts|scenes|pictures|sounds <sources> <target folder>\n", stderr);
         return 2;
     }
     try {
-        WriteGame(argv[1], argv[2]);
+        part->write(argv[2], argv[3]);
     } catch (const std::exception& mistake) {
         std::fprintf(stderr, "%s\n", mistake.what());
         return 1;

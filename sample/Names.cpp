@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "ScenarioTokens.h"
+#include "SourceText.h"
 #include "gameres/GameRes.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
@@ -18,39 +20,44 @@ SampleNames::SampleNames(std::string_view source) {
     for (const char* const list : {"backgrounds", "figures", "music", "sounds", "voices"}) {
         m_lists[list];
     }
-    while (!source.empty()) {
-        const std::string_view line = source.substr(0, source.find('\n'));
-        source.remove_prefix(std::min(line.size() + 1, source.size()));
-        if (line.empty() || line.starts_with('#')) {
-            continue;
-        }
-        if (!line.starts_with('[')) {
+    ReadSourceLines(source, [this](std::string_view line, std::size_t /*number*/) {
+        if (line.starts_with('[')) {
+            BeginList(line.substr(1, line.find(']') - 1));
+        } else if (!line.empty() && !line.starts_with('#')) {
             Add(line);
-            continue;
         }
-        std::string_view list = line.substr(1, line.find(']') - 1);
-        if (list.starts_with(VoicesOf)) {
-            m_speaker = GameResFindSpeaker(FromUtf8(std::string(list.substr(VoicesOf.size()))));
-            list = "voices";
-        }
-        std::size_t from = 1;
-        if (const std::size_t at = list.find(From); at != list.npos) {
-            from = std::stoul(std::string(list.substr(at + From.size())));
-            list = list.substr(0, at);
-        }
-        if (!m_lists.contains(list) || m_speaker < 0) {
-            throw std::runtime_error("names.txt: there is no list \"" + std::string(line) + "\"");
-        }
-        m_list = list;
-        std::vector<std::string>& names = m_lists[m_list];
-        names.resize(std::max(names.size(), from - 1));
+    });
+}
+
+void SampleNames::BeginList(std::string_view heading) {
+    std::string_view list = heading;
+    if (list.starts_with(VoicesOf)) {
+        m_speaker = GameResFindSpeaker(FromUtf8(std::string(list.substr(VoicesOf.size()))));
+        list = "voices";
     }
+    std::size_t from = 1;
+    if (const std::size_t at = list.find(From); at != list.npos) {
+        from = std::stoul(std::string(list.substr(at + From.size())));
+        list = list.substr(0, at);
+    }
+    if (!m_lists.contains(list) || m_speaker < 0) {
+        throw std::runtime_error("there is no list \"" + std::string(heading) + "\"");
+    }
+    m_list = list;
+    std::vector<std::string>& names = m_lists[m_list];
+    names.resize(std::max(names.size(), from - 1));
 }
 
 void SampleNames::Add(std::string_view name) {
     const auto list = m_lists.find(m_list);
     if (list == m_lists.end()) {
-        throw std::runtime_error("names.txt: \"" + std::string(name) + "\" stands before the first list");
+        throw std::runtime_error("\"" + std::string(name) + "\" stands before the first list");
+    }
+    if (ScenarioTokens word(name); word.IsNumber() || word.IsText() || word.Next() != name) {
+        throw std::runtime_error("\"" + std::string(name) + "\" isn't one word, as scripts need it");
+    }
+    if (!m_names.emplace(name).second) {
+        throw std::runtime_error("the name \"" + std::string(name) + "\" is there already");
     }
     list->second.emplace_back(name);
     auto number = static_cast<std::uint32_t>(list->second.size());

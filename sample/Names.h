@@ -2,13 +2,14 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class SampleNames {
 public:
-    /// Throws std::runtime_error with the line that isn't understood.
+    /// Throws SourceMistake.
     explicit SampleNames(std::string_view source);
 
     const std::vector<std::string>& Backgrounds() const { return m_lists.at("backgrounds"); }
@@ -22,9 +23,11 @@ public:
     const std::string& Constants() const { return m_constants; }
 
 private:
+    void BeginList(std::string_view heading);
     void Add(std::string_view name);
 
     std::map<std::string, std::vector<std::string>, std::less<>> m_lists;
+    std::set<std::string, std::less<>> m_names;  // of all lists
     std::string m_constants;
     std::string m_list;          // the one that grows
     std::int32_t m_speaker = 0;  // of the voices that follow

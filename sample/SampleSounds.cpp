@@ -9,6 +9,7 @@
 
 #include "DataFileWriter.h"
 #include "SoundWriter.h"
+#include "SourceText.h"
 #include "Tape.h"
 #include "soundcontrol/StaticSe.h"
 
@@ -285,7 +286,7 @@ std::vector<std::byte> ReadSound(const std::filesystem::path& path) {
                                  path.string());
     }
     const std::span<const std::byte> ogg = std::as_bytes(std::span(text));
-    return MakePelariStream(ogg, CountOggFrames(ogg));
+    return NameSource(path, [ogg] { return MakePelariStream(ogg, CountOggFrames(ogg)); });
 }
 
 std::vector<std::vector<std::byte>> MakeSounds(const std::vector<std::string>& names,

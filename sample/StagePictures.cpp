@@ -11,6 +11,7 @@
 #include "WagWriter.h"
 #include "art/Pictures.h"
 #include "text/Text.h"
+#include "user/wag/JpegLoader.h"
 #include "user/wag/PngLoader.h"
 
 namespace fs = std::filesystem;
@@ -80,11 +81,12 @@ Content ReadFile(const fs::path& path) {
     return {bytes.begin(), bytes.end()};
 }
 
-Picture ReadFigure(const fs::path& path) {
+template <typename Loader>
+Picture ReadPicture(const fs::path& path) {
     Picture picture;
     File file;
     FileImageSource source(file);
-    CPngLoader loader;
+    Loader loader;
     const bool isDecoded =
         Succeeded(file.Open(FromUtf8(path.string()), FileMode::Read)) && loader.Init(&source) == ImageResult::Ok &&
         loader.Decode([&](const SImagePixel& pixel) {
@@ -92,16 +94,38 @@ Picture ReadFigure(const fs::path& path) {
             picture.height = pixel.height;
             picture.pixels.push_back(D3DCOLOR::Argb(pixel.alpha, pixel.red, pixel.green, pixel.blue));
         }) == ImageResult::Ok;
-    if (!isDecoded || picture.width != FigureWidth || picture.height != FigureHeight) {
-        throw std::runtime_error(path.string() + " is no PNG picture of 400 x 600");
+    if (!isDecoded) {
+        throw std::runtime_error(path.string() + ": this picture isn't what its name says, or it is interlaced");
     }
     return picture;
+}
+
+[[noreturn]] void RefuseSize(const fs::path& path, const Picture& picture, const std::string& wanted) {
+    throw std::runtime_error(path.string() + ": the picture has " + std::to_string(picture.width) + " x " +
+                             std::to_string(picture.height) + " pixels, and " + wanted);
+}
+
+Picture ReadFigure(const fs::path& path) {
+    Picture picture = ReadPicture<CPngLoader>(path);
+    if (picture.width != FigureWidth || picture.height != FigureHeight) {
+        RefuseSize(path, picture, "a figure has 400 x 600");
+    }
+    return picture;
+}
+
+Content ReadPlace(const fs::path& path) {
+    constexpr std::uint32_t ScreenWidth = 800, ScreenHeight = 600;
+    const Picture picture = path.extension() == ".png" ? ReadPicture<CPngLoader>(path) : ReadPicture<CJpegLoader>(path);
+    if (picture.width > ScreenWidth || picture.height > ScreenHeight) {
+        RefuseSize(path, picture, "the screen has room for 800 x 600");
+    }
+    return ReadFile(path);
 }
 
 WagEntry MakePlace(const fs::path& folder, const std::string& name) {
     const auto place = std::ranges::find(Places, name, &Place::name);
     if (place == std::end(Places)) {
-        return {.picture = ReadFile(FindPicture(folder, name))};
+        return {.picture = ReadPlace(FindPicture(folder, name))};
     }
     return {.picture = name == "Veil" ? EncodePng(place->paint()) : EncodeJpeg(place->paint())};
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "Abilities.h"
 #include "ArchiveWriter.h"
@@ -10,7 +9,6 @@
 #include "DungeonQuests.h"
 #include "DungeonTables.h"
 #include "GameTables.h"
-#include "ReadText.h"
 #include "ShopGoods.h"
 #include "TableText.h"
 #include "TableWriter.h"
@@ -81,75 +79,27 @@ std::pair<std::u16string, Content> MakeTreeLines(const TextTable& tree) {
 const Kind& FindKind(const TextTable& table) {
     const auto kind = std::ranges::find(Kinds, table.kind, &Kind::name);
     if (kind == std::end(Kinds)) {
-        throw TableTextMistake(table.line, "there are no tables of " + table.kind);
+        throw SourceMistake(table.line, "there are no tables of " + table.kind);
     }
     return *kind;
 }
 
-/// By the names of their files. Calls `make` for each table and says in which text a mistake is.
-std::map<std::u16string, Content> MakeTables(const std::filesystem::path& texts) {
-    std::map<std::u16string, Content> made;
-    for (const auto& entry : std::filesystem::directory_iterator(texts)) {
-        try {
-            for (const TextTable& table : ParseTableText(ReadText(entry.path()))) {
-                const Content content = FindKind(table).make(table);
-                if (table.kind == "abilityTree") {
-                    made.insert(MakeTreeLines(table));
-                }
-                for (const std::string& name : ExpandNames(table.name)) {
-                    if (!made.try_emplace(FromUtf8(name) + u".bin", content).second) {
-                        throw TableTextMistake(table.line, "there is a table " + name + " already");
-                    }
-                }
-            }
-        } catch (const TableTextMistake& mistake) {
-            throw std::runtime_error(entry.path().string() + ":" + mistake.what());
-        }
-    }
-    return made;
-}
+/// By the names of their files.
+using Tables = std::map<std::u16string, Content>;
 
-/// What shops can sell, by the name that they have in a shop's table.
-std::set<std::string> ReadGoodsNames(const std::filesystem::path& gameTables) {
-    std::set<std::string> names;
-    for (const auto& entry : std::filesystem::directory_iterator(gameTables)) {
-        for (const TextTable& table : ParseTableText(ReadText(entry.path()))) {
-            const std::string_view column = table.kind == "items" ? "name" : table.kind == "randomSkills" ? "key" : "";
-            for (const TextRecord& record : table.records) {
-                for (const TextRecord::Field& field : record.fields) {
-                    if (field.column == column) {
-                        names.insert(field.value);
-                    }
-                }
-            }
-        }
+void AddTable(const TextTable& table, Tables& made) {
+    const Content content = FindKind(table).make(table);
+    if (table.kind == "abilityTree") {
+        made.insert(MakeTreeLines(table));
     }
-    return names;
-}
-
-void CheckGoods(const std::filesystem::path& shop, const std::set<std::string>& known) {
-    for (const TextTable& table : ParseTableText(ReadText(shop))) {
-        for (const TextRecord& record : table.records) {
-            for (const TextRecord::Field& field : record.fields) {
-                if (field.column == "name" && !known.contains(field.value)) {
-                    throw std::runtime_error(shop.string() + ":" + std::to_string(field.line) +
-                                             ": there is no item or skill " + field.value);
-                }
-            }
+    for (const std::string& name : ExpandNames(table.name)) {
+        if (!made.try_emplace(FromUtf8(name) + u".bin", content).second) {
+            throw std::runtime_error("there is a table " + name + " already");
         }
     }
 }
 
 }  // namespace
-
-void WriteShops(const std::filesystem::path& shops, const std::filesystem::path& gameTables,
-                const std::filesystem::path& archive) {
-    const std::set<std::string> known = ReadGoodsNames(gameTables);
-    for (const auto& shop : std::filesystem::directory_iterator(shops)) {
-        CheckGoods(shop.path(), known);
-    }
-    WriteTables(shops, archive);
-}
 
 std::vector<std::string> ExpandNames(const std::string& name) {
     const std::size_t open = name.find('{');
@@ -171,7 +121,14 @@ std::vector<std::string> ExpandNames(const std::string& name) {
 }
 
 void WriteTables(const std::filesystem::path& texts, const std::filesystem::path& archive, const CTableNames& others) {
-    std::map<std::u16string, Content> tables = MakeTables(texts);
+    Tables tables;
+    for (const std::filesystem::path& file : ListSources(texts)) {
+        MakeFromSource(file, [&tables](std::string_view text) {
+            for (const TextTable& table : ParseTableText(text)) {
+                ReadSourceLine(table.line, [&] { AddTable(table, tables); });
+            }
+        });
+    }
     for (const std::u16string& name : others) {
         tables.try_emplace(name, TableWriter(CodePage::Chinese).Take());
     }

@@ -10,9 +10,5 @@
 void WriteTables(const std::filesystem::path& texts, const std::filesystem::path& archive,
                  const CTableNames& others = {});
 
-/// The same for shops. Throws for goods that the game's tables don't have, with file and line.
-void WriteShops(const std::filesystem::path& shops, const std::filesystem::path& gameTables,
-                const std::filesystem::path& archive);
-
 /// "Floor{08..10}" stands for Floor08, Floor09 and Floor10, so that several files can hold the same.
 std::vector<std::string> ExpandNames(const std::string& name);

@@ -9,6 +9,7 @@
 
 #include "EsoFile.h"
 #include "ScenarioTokens.h"
+#include "SourceText.h"
 #include "app/ByteWriter.h"
 #include "text/Text.h"
 
@@ -465,16 +466,6 @@ std::vector<std::byte> AnimationSource::Finish() {
 
 std::vector<std::byte> MakeAnimation(std::string_view source) {
     AnimationSource animation;
-    std::size_t number = 0;
-    while (!source.empty()) {
-        ++number;
-        const std::size_t end = source.find('\n');
-        try {
-            animation.ReadLine(source.substr(0, end));
-        } catch (const std::runtime_error& error) {
-            throw std::runtime_error("line " + std::to_string(number) + ": " + error.what());
-        }
-        source.remove_prefix(end == source.npos ? source.size() : end + 1);
-    }
+    ReadSourceLines(source, [&](std::string_view line, std::size_t /*number*/) { animation.ReadLine(line); });
     return animation.Finish();
 }

@@ -31,6 +31,9 @@
 //     shake INTERVAL X Y Z                                           frames, pixels
 //     offset X Y Z
 //
+// When an animation plays again, objects keep their last texture: one that changes its picture is made of two objects that
+// show and hide.
+//
 // "to" and what follows may be left out. What a player would pass over is refused.
 #pragma once
 

@@ -1,8 +1,9 @@
 #include "ScenarioAssembler.h"
 
 #include <algorithm>
-#include <fstream>
+#include <cstring>
 #include <iterator>
+#include <map>
 #include <optional>
 #include <stdexcept>
 #include <utility>
@@ -11,10 +12,14 @@
 #include "ScenarioTextLines.h"
 #include "ScenarioTokens.h"
 #include "ScenarioWriter.h"
+#include "SourceText.h"
+#include "app/Md5.h"
 
 namespace {
 
 constexpr std::int32_t FirstParameter = 2;  // behind the function's label and file
+
+constexpr std::size_t ChoiceRoom = 18;  ///< What a button holds, in Chinese characters; others take half of it.
 
 struct Place {
     std::string label;
@@ -26,20 +31,31 @@ std::optional<std::uint16_t> FindTextCommand(std::span<const ScriptWord> words) 
     return found == words.end() ? std::nullopt : std::optional(found->id);
 }
 
+/// Short, and always the same for the same text.
+std::string HashName(std::string_view text) {
+    CMD5 md5;
+    md5.Update(text.data(), text.size());
+    std::uint64_t number = 0;
+    std::memcpy(&number, md5.GetDigest().data(), sizeof number);
+    return std::to_string(number);
+}
+
 class Assembler {
 public:
     Assembler(const std::string& script, std::span<const ScriptWord> words, const CTevVariableDataBase& variables,
-              const ScenarioDeclarations& declarations, std::span<const std::string_view> neededLabels = {})
+              const ScenarioDeclarations& declarations)
         : m_script(script),
           m_words(words),
           m_variables(variables),
           m_declarations(declarations),
-          m_neededLabels(neededLabels),
           m_text(m_writer, FindTextCommand(words), declarations) {}
 
-    void Line(std::string_view line);
+    void Line(std::string_view line, std::size_t number);
     void Finish();
+    /// What others expect of the script: the labels, and that it leads somewhere.
+    void CheckWhole(std::span<const std::string_view> neededLabels) const;
     std::vector<std::byte> File() const { return m_writer.File(); }
+    std::vector<std::byte> Lines() const { return m_writer.Lines(); }
 
 private:
     void Statement();
@@ -59,17 +75,17 @@ private:
     void Begin(const ScriptWord& word);
 
     void WriteArgument(ScriptArgument shape);
-    void WritePlace();
+    Place WritePlace();
     /// "jump" or "call"; it goes into the record.
     void ReadForm();
     /// Marks the command as a call; the label goes into its arguments.
-    void WriteReturnLabel();
+    void WriteReturnLabel(const Place& target);
     void WriteValue(ScriptArgument shape);
     void WriteNumber(ScriptArgument shape, std::int32_t number);
     void WriteName(ScriptArgument shape, const std::string& name, bool copy);
     void WriteText(ScriptArgument shape, const std::string& text);
 
-    Place ReadPlace();
+    static Place ReadPlace(ScenarioTokens& tokens);
     std::int32_t ReadNumber();
     /// Goes to the command's next argument.
     void Separate();
@@ -78,10 +94,10 @@ private:
     std::span<const ScriptWord> m_words;
     const CTevVariableDataBase& m_variables;
     const ScenarioDeclarations& m_declarations;
-    std::span<const std::string_view> m_neededLabels;
     ScenarioWriter m_writer;
     ScenarioTextLines m_text;
-    int m_returns = 0;
+    std::string m_label;                   // or function, the last one so far
+    std::map<std::string, int> m_returns;  // how often each place has been called
 
     std::string m_function;                 // being defined
     std::vector<std::string> m_parameters;  // its own
@@ -92,6 +108,7 @@ private:
     std::uint32_t m_value = 0;    // of the command's record
     std::size_t m_uncounted = 0;  // arguments that the record doesn't count
     bool m_needsComma = false;
+    bool m_isChoice = false;  // its texts stand on buttons
 };
 
 void Assembler::Finish() {
@@ -99,21 +116,30 @@ void Assembler::Finish() {
     if (m_hasCases) {
         throw std::runtime_error("a \"select\" lacks its end");
     }
-    for (const std::string_view label : m_neededLabels) {
+}
+
+void Assembler::CheckWhole(std::span<const std::string_view> neededLabels) const {
+    for (const std::string_view label : neededLabels) {
         m_declarations.CheckLabel(m_script, std::string(label), "");
+    }
+    // Scripts of battles and of the theater, which have no functions, may run out.
+    const bool beginsAgain = std::ranges::find(m_words, "do", &ScriptWord::name) != m_words.end();
+    if (m_runsOn && beginsAgain) {
+        throw std::runtime_error("the script has no end and would begin again: a command like \"jump\" leads away");
     }
 }
 
-void Assembler::Line(std::string_view line) {
+void Assembler::Line(std::string_view line, std::size_t number) {
     if (line.starts_with('#')) {
         return;
     }
     if (!line.empty() && !ScenarioTokens::IsLetter(line.front())) {
-        m_text.Line(line);
+        m_text.Line(line, number);
         m_runsOn = true;
         return;
     }
     m_text.End();
+    m_writer.BeginLine(number);
     m_tokens = ScenarioTokens(line);
     if (!m_tokens.AtEnd()) {
         Statement();
@@ -158,17 +184,19 @@ void Assembler::Begin(const ScriptWord& word) {
     m_value = 0;
     m_uncounted = 0;
     m_needsComma = false;
+    m_isChoice = word.name == "choose" || word.name == "choose-if";
 }
 
 void Assembler::DefineLabel() {
     Find("jump");  // scripts that can't jump have no labels
-    m_writer.Label(ScenarioLabelKind::Entry, FromUtf8(m_tokens.Name()), m_writer.Offset());
+    m_label = m_tokens.Name();
+    m_writer.Label(ScenarioLabelKind::Entry, FromUtf8(m_label), m_writer.Offset());
     m_runsOn = true;
 }
 
 void Assembler::DefineFunction() {
     Find("do");
-    m_function = m_tokens.Name();
+    m_label = m_function = m_tokens.Name();
     if (m_runsOn) {
         throw std::runtime_error("the script runs into the function \"" + m_function + "\"");
     }
@@ -206,53 +234,60 @@ void Assembler::EndCases() {
     Plain(Find("select-end"));
 }
 
-Place Assembler::ReadPlace() {
-    Place place{m_tokens.Name(), {}};
-    if (m_tokens.Take("in")) {
-        place.script = m_tokens.Name();
+Place Assembler::ReadPlace(ScenarioTokens& tokens) {
+    Place place{tokens.Name(), {}};
+    if (tokens.Take("in")) {
+        place.script = tokens.Name();
     }
     return place;
 }
 
-void Assembler::WritePlace() {
-    const Place place = ReadPlace();
+Place Assembler::WritePlace() {
+    Place place = ReadPlace(m_tokens);
     m_declarations.CheckLabel(place.script.value_or(m_script), place.label, place.script ? "" : m_function);
     m_writer.Text(EncodeGameText(FromUtf8(place.label)));
     place.script ? m_writer.Text(EncodeGameText(FromUtf8(*place.script))) : m_writer.Number(0);
+    return place;
 }
 
 void Assembler::ReadForm() {
     const bool jumps = m_tokens.Take("jump");
-    if (!jumps) {
-        m_tokens.Expect("call");
+    if (!jumps && !m_tokens.Take("call")) {
+        throw std::runtime_error("\"jump\" or \"call\" expected" +
+                                 (m_tokens.AtEnd() ? "" : " before \"" + m_tokens.Next() + "\""));
     }
     m_value = static_cast<std::uint32_t>(jumps ? ScriptBranch::Jump : ScriptBranch::Call);
 }
 
-void Assembler::WriteReturnLabel() {
-    const std::string name = "r" + std::to_string(++m_returns);
+/// Players who save in what is called come back here, also when calls elsewhere in the script have come or gone: so the
+/// name follows from the label above, the target, and how often it was called since. Saves have no room for long names.
+void Assembler::WriteReturnLabel(const Place& target) {
+    const std::string call = m_label + '\n' + target.label + '\n' + target.script.value_or("");
+    const std::string name = HashName(call) + "." + std::to_string(++m_returns[call]);
     m_writer.Label(ScenarioLabelKind::Return, FromUtf8(name), m_writer.CommandOffset());
     m_writer.Text(name);
 }
 
 void Assembler::Call() {
     Begin(Find("call"));
-    WriteReturnLabel();
+    ScenarioTokens ahead = m_tokens;
+    WriteReturnLabel(ReadPlace(ahead));
     WritePlace();
     m_writer.CompleteCommand(m_writer.ArgumentCount(), static_cast<std::uint32_t>(ScriptBranch::Call));
 }
 
 void Assembler::Do() {
     Begin(Find("do"));
-    const Place function = ReadPlace();
+    const Place function = ReadPlace(m_tokens);
     m_writer.Text(EncodeGameText(FromUtf8(function.label)));
     function.script ? m_writer.Text(EncodeGameText(FromUtf8(*function.script))) : m_writer.Number(0);
-    if (m_tokens.Take("with")) {
+    if (!m_tokens.AtEnd()) {
+        m_tokens.Expect("with");
         WriteArgument(ScriptArgument::Any);
     }
     m_declarations.CheckFunction(function.script.value_or(m_script), function.label,
                                  m_writer.ArgumentCount() - FirstParameter);
-    WriteReturnLabel();
+    WriteReturnLabel(function);
     m_writer.CompleteCommand(m_writer.ArgumentCount(), 0);
 }
 
@@ -270,9 +305,9 @@ void Assembler::If() {
     m_tokens.Next();
     WriteValue(ScriptArgument::Number);
     ReadForm();
-    WritePlace();
+    const Place target = WritePlace();
     if (m_value == static_cast<std::uint32_t>(ScriptBranch::Call)) {
-        WriteReturnLabel();
+        WriteReturnLabel(target);
     }
     m_writer.CompleteCommand(m_writer.ArgumentCount(), m_value);
 }
@@ -281,7 +316,7 @@ void Assembler::Switch() {
     Begin(Find("switch"));
     WriteValue(ScriptArgument::Number);
     ReadForm();
-    WritePlace();
+    const Place other = WritePlace();
     while (!m_tokens.AtEnd()) {
         m_tokens.Expect(",");
         WriteValue(ScriptArgument::Number);
@@ -290,7 +325,7 @@ void Assembler::Switch() {
     }
     m_runsOn = m_value == static_cast<std::uint32_t>(ScriptBranch::Call);
     if (m_runsOn) {
-        WriteReturnLabel();
+        WriteReturnLabel(other);
     }
     m_writer.CompleteCommand(m_writer.ArgumentCount(), m_value);
 }
@@ -301,7 +336,7 @@ void Assembler::Plain(const ScriptWord& word) {
     std::for_each(word.arguments.begin(), groups, [this](ScriptArgument shape) { WriteArgument(shape); });
     if (groups != word.arguments.end()) {
         std::uint32_t count = 0;
-        for (; !m_tokens.AtEnd(); ++count) {
+        for (; !m_tokens.AtEnd() || (m_isChoice && count == 0); ++count) {
             std::for_each(groups + 1, word.arguments.end(), [this](ScriptArgument shape) { WriteArgument(shape); });
         }
         m_value = m_value != 0 ? m_value : count;  // a branch keeps its form there
@@ -342,14 +377,15 @@ void Assembler::WriteArgument(ScriptArgument shape) {
     Separate();
     switch (shape) {
         case ScriptArgument::Place:
-            return WritePlace();
+            WritePlace();
+            return;
         case ScriptArgument::RecordValue:
             m_value = static_cast<std::uint32_t>(ReadNumber());
             return;
         case ScriptArgument::Form:
             ReadForm();
             if (m_value == static_cast<std::uint32_t>(ScriptBranch::Call)) {
-                WriteReturnLabel();
+                WriteReturnLabel({});
             }
             m_needsComma = false;
             return;
@@ -395,7 +431,8 @@ void Assembler::WriteName(ScriptArgument shape, const std::string& name, bool co
     }
     const auto variable = m_variables.find(FromUtf8(name));
     if (variable == m_variables.end() || copy || wantsText) {
-        throw std::runtime_error("\"" + name + "\" is no " + (copy ? "parameter" : wantsText ? "text" : "variable"));
+        throw std::runtime_error(copy || wantsText ? "\"" + name + "\" is no " + (copy ? "parameter" : "text")
+                                                   : "nothing is called \"" + name + "\"");
     }
     m_writer.Variable(variable->second);
 }
@@ -405,24 +442,12 @@ void Assembler::WriteText(ScriptArgument shape, const std::string& text) {
         throw std::runtime_error("a text can't stand here");
     }
     const CodePage page = shape == ScriptArgument::JapaneseText ? CodePage::Japanese : CodePage::Chinese;
-    m_writer.Text(EncodeGameText(FromUtf8(text), page));
-}
-
-std::vector<std::byte> Assemble(const std::string& script, std::string_view source, std::span<const ScriptWord> words,
-                                const CTevVariableDataBase& variables, const ScenarioDeclarations& declarations,
-                                std::span<const std::string_view> neededLabels = {}) {
-    Assembler assembler(script, words, variables, declarations, neededLabels);
-    ReadScenarioLines(source, assembler);
-    return assembler.File();
-}
-
-std::string ReadText(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::string text((std::istreambuf_iterator<char>(file)), {});
-    if (!file) {
-        throw std::runtime_error("it can't be read");
+    const std::string encoded = EncodeGameText(FromUtf8(text), page);
+    if (m_isChoice && CountTextRoom(encoded) > ChoiceRoom) {
+        throw std::runtime_error("the choice \"" + text + "\" is too long: there is room for " +
+                                 std::to_string(ChoiceRoom) + " characters");
     }
-    return text;
+    m_writer.Text(encoded);
 }
 
 }  // namespace
@@ -433,32 +458,32 @@ std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const
     ScenarioDeclarations declarations;
     declarations.AllowUnknownScripts();
     declarations.Declare(script, source);
-    return Assemble(script, source, words, variables, declarations);
+    Assembler assembler(script, words, variables, declarations);
+    ReadScenarioLines(source, assembler);
+    return assembler.File();
 }
 
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
                                                  const CTevVariableDataBase& variables, std::string_view constants,
                                                  NeededScriptLabels neededLabels) {
-    std::map<std::filesystem::path, std::string> sources;
+    const std::vector<std::filesystem::path> files = ListSources(folder);
     ScenarioDeclarations declarations;
-    std::vector<ArchiveEntry> scripts;
-    std::filesystem::path current = folder;
-    try {
-        declarations.Declare("", constants);
-        for (const std::filesystem::directory_entry& file : std::filesystem::directory_iterator(folder)) {
-            current = file.path();
-            const std::string& source = sources.emplace(current, ReadText(current)).first->second;
-            declarations.Declare(current.stem().string(), source);
-        }
-        for (const auto& [path, source] : sources) {
-            current = path;
-            const std::string script = path.stem().string();
-            scripts.push_back({FromUtf8(script) + u".bin",
-                               Assemble(script, source, words, variables, declarations,
-                                        neededLabels ? neededLabels(script) : std::span<const std::string_view>())});
-        }
-    } catch (const std::runtime_error& mistake) {
-        throw std::runtime_error(current.string() + ", " + mistake.what());
+    declarations.Declare("", constants);
+    for (const std::filesystem::path& file : files) {
+        MakeFromSource(file, [&](std::string_view source) { declarations.Declare(file.stem().string(), source); });
     }
-    return scripts;
+    std::vector<ArchiveEntry> entries;
+    for (const std::filesystem::path& file : files) {
+        const std::string script = file.stem().string();
+        Assembler assembler(script, words, variables, declarations);
+        MakeFromSource(file, [&](std::string_view source) {
+            const std::size_t last = ReadScenarioLines(source, assembler);
+            ReadSourceLine(last, [&] {
+                assembler.CheckWhole(neededLabels ? neededLabels(script) : std::span<const std::string_view>());
+            });
+        });
+        entries.push_back({FromUtf8(script) + u".bin", assembler.File()});
+        entries.push_back({FromUtf8(script) + u".lines", assembler.Lines()});
+    }
+    return entries;
 }

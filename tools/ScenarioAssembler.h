@@ -37,7 +37,8 @@
 //     end                                      "return" leaves it earlier
 //     do greet with nFriend, 3                 calls it; also: do greet in SCRIPT with ...
 //
-//     constant Cream 0xFFF4D6                  a name for a number, in all scripts of the folder
+//     constant Cream 0xD6F4FF                  a name for a number, in all scripts of the folder; colours are
+//                                              0xBBGGRR: blue, green, red
 //     constant Greeting 100001
 //
 // A script must not run into a function: before it stands a command that leads away, like "jump" or "return". Only the
@@ -63,8 +64,9 @@
 /// Labels that the program itself asks a script for.
 using NeededScriptLabels = std::span<const std::string_view> (*)(std::string_view script);
 
-/// Compiles all scripts of a folder, each named like its file. They are checked against each other, and also know the
-/// constants of one more source. Throws std::runtime_error with the file and line of the first mistake.
+/// Compiles all scripts of a folder, each named like its file, and beside each a list of its lines (ScenarioLines.h).
+/// They are checked against each other, and also know the constants of one more source. Throws std::runtime_error with
+/// the file and line of the first mistake.
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
                                                  const CTevVariableDataBase& variables, std::string_view constants = {},
                                                  NeededScriptLabels neededLabels = nullptr);

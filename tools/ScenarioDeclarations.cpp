@@ -17,7 +17,7 @@ class ScenarioDeclarations::Reader {
 public:
     Reader(ScenarioDeclarations& all, const std::string& script) : m_all(all), m_script(all.m_scripts[script]) {}
 
-    void Line(std::string_view line) {
+    void Line(std::string_view line, std::size_t /*number*/) {
         if (line.empty() || !ScenarioTokens::IsLetter(line.front())) {
             return;
         }
@@ -122,6 +122,6 @@ void ScenarioDeclarations::CheckFunction(const std::string& script, const std::s
     }
     if (found->second != parameters) {
         throw std::runtime_error("the function \"" + function + "\" takes " + std::to_string(found->second) +
-                                 " arguments");
+                                 " arguments, and here stand " + std::to_string(parameters));
     }
 }

@@ -11,27 +11,20 @@
 #include <vector>
 
 #include "ScenarioTokens.h"
+#include "SourceText.h"
 
 /// The names behind a function's own.
 std::vector<std::string> ReadScenarioParameters(ScenarioTokens& tokens);
 
-/// Hands over all lines without their indentation, and adds the number of the line to the reader's exceptions.
+/// Hands over all lines without their indentation, and returns how many there are.
 template <typename Reader>
-void ReadScenarioLines(std::string_view source, Reader& reader) {
-    std::size_t number = 0;
-    try {
-        while (!source.empty()) {
-            ++number;
-            const std::size_t end = std::min(source.find('\n'), source.size());
-            std::string_view line = source.substr(0, end);
-            line.remove_prefix(std::min(line.find_first_not_of(" \t\r"), line.size()));
-            reader.Line(line);
-            source.remove_prefix(std::min(end + 1, source.size()));
-        }
-        reader.Finish();
-    } catch (const std::runtime_error& mistake) {
-        throw std::runtime_error("line " + std::to_string(number) + ": " + mistake.what());
-    }
+std::size_t ReadScenarioLines(std::string_view source, Reader& reader) {
+    const std::size_t last = ReadSourceLines(source, [&reader](std::string_view line, std::size_t number) {
+        line.remove_prefix(std::min(line.find_first_not_of(" \t"), line.size()));
+        reader.Line(line, number);
+    });
+    ReadSourceLine(last, [&reader] { reader.Finish(); });
+    return last;
 }
 
 /// Throws std::runtime_error for what is declared twice or isn't there.

@@ -1,12 +1,17 @@
 #include "ScenarioTextLines.h"
 
+#include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "app/DataKeys.h"
 
 namespace {
 
 constexpr std::size_t TextLimit = 1024;
+
+// What the message window has room for, in Chinese characters; others take half of it.
+constexpr std::size_t SpeakerRoom = 7, LineRoom = 30, PageRoom = 4;
 
 std::string EncodeLine(const std::string& text) {
     std::string encoded = EncodeGameText(FromUtf8(text));
@@ -18,7 +23,7 @@ std::string EncodeLine(const std::string& text) {
 
 }  // namespace
 
-void ScenarioTextLines::Line(std::string_view line) {
+void ScenarioTextLines::Line(std::string_view line, std::size_t number) {
     if (!m_command) {
         throw std::runtime_error("these scripts have no command for text");
     }
@@ -30,12 +35,13 @@ void ScenarioTextLines::Line(std::string_view line) {
         }
         Heading(line.substr(1, end - 1));
         line.remove_prefix(end + 1);
-        line.remove_prefix(std::min(line.find_first_not_of(" \t\r"), line.size()));
+        line.remove_prefix(std::min(line.find_first_not_of(" \t"), line.size()));
     } else if (line.starts_with('>')) {
         line.remove_prefix(1);
     }
-    m_open = true;
-    line = line.substr(0, line.find_last_not_of("\r") + 1);
+    if (!std::exchange(m_open, true)) {
+        m_writer.BeginLine(number);
+    }
     if (!line.empty()) {
         AddText(line);
     }
@@ -51,19 +57,25 @@ void ScenarioTextLines::Heading(std::string_view heading) {
         tokens.ExpectEnd();
     }
     m_speaker = heading.substr(0, voice);
+    if (CountTextRoom(EncodeLine(m_speaker)) > SpeakerRoom) {
+        throw std::runtime_error("the name \"" + m_speaker + "\" is too long: there is room for " +
+                                 std::to_string(SpeakerRoom) + " characters");
+    }
 }
 
 void ScenarioTextLines::AddText(std::string_view line) {
     std::string plain;
     while (!line.empty()) {
-        const std::size_t open = line.find('{');
-        const std::size_t middle = line.find('|', open);
-        const std::size_t close = line.find('}', middle);
-        if (close == std::string_view::npos) {
-            plain += line;
+        const std::size_t open = line.find_first_of("{}");
+        plain += line.substr(0, open);
+        if (open == std::string_view::npos) {
             break;
         }
-        plain += line.substr(0, open);
+        const std::size_t middle = line.find('|', open);
+        const std::size_t close = line.find('}', open + 1);
+        if (line[open] == '}' || close == std::string_view::npos || middle > close) {
+            throw std::runtime_error("braces stand around a word and the small text over it: {word|small text}");
+        }
         const std::string_view base = line.substr(open + 1, middle - open - 1);
         m_rubies.push_back({static_cast<std::uint16_t>(m_lines.size() + 1),
                             static_cast<std::uint16_t>(FromUtf8(plain).size() + 1),
@@ -73,6 +85,11 @@ void ScenarioTextLines::AddText(std::string_view line) {
         line.remove_prefix(close + 1);
     }
     m_lines.push_back(EncodeLine(plain));
+    m_rows += std::max<std::size_t>(1, (CountTextRoom(m_lines.back()) + LineRoom - 1) / LineRoom);
+    if (m_rows > PageRoom) {
+        throw std::runtime_error("the page is too long: there is room for " + std::to_string(PageRoom) + " lines of " +
+                                 std::to_string(LineRoom) + " characters, and an empty line begins the next page");
+    }
 }
 
 std::uint32_t ScenarioTextLines::WriteRuby(const Ruby& ruby) {
@@ -112,5 +129,6 @@ void ScenarioTextLines::End() {
     m_speaker.clear();
     m_voice = 0;
     m_lines.clear();
+    m_rows = 0;
     m_rubies.clear();
 }

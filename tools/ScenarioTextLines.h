@@ -17,7 +17,7 @@ public:
                       const ScenarioDeclarations& declarations)
         : m_writer(writer), m_command(command), m_declarations(declarations) {}
 
-    void Line(std::string_view line);
+    void Line(std::string_view line, std::size_t number);
     /// Writes what has been gathered.
     void End();
 
@@ -38,5 +38,6 @@ private:
     std::string m_speaker;
     std::int32_t m_voice = 0;
     std::vector<std::string> m_lines;
+    std::size_t m_rows = 0;  // that they take on the screen: long lines break
     std::vector<Ruby> m_rubies;
 };

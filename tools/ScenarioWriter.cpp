@@ -14,6 +14,7 @@ std::string EncodeGameText(std::u16string_view text, CodePage page) {
 
 void ScenarioWriter::Command(std::uint16_t id, std::size_t count, std::uint32_t value) {
     m_command = m_records.size();
+    m_lines.push_back({Offset(), m_line});
     m_records.push_back({id, 0, 0});
     CompleteCommand(count, value);
 }
@@ -92,6 +93,11 @@ void WriteBlock(ByteWriter& file, std::span<const std::byte> bytes) {
 }
 
 }  // namespace
+
+std::vector<std::byte> ScenarioWriter::Lines() const {
+    const auto bytes = std::as_bytes(std::span(m_lines));
+    return {bytes.begin(), bytes.end()};
+}
 
 std::vector<std::byte> ScenarioWriter::File() const {
     std::vector<std::byte> sections[3];

@@ -12,16 +12,23 @@
 #include "app/ByteWriter.h"
 #include "scenariocontrol/CdReader3Factor.h"
 #include "scenariocontrol/ParamAccess3.h"
+#include "scenariocontrol/ScenarioLines.h"
 #include "text/Text.h"
 
 /// Throws std::runtime_error when the code page lacks a character.
 std::string EncodeGameText(std::u16string_view text, CodePage page = CodePage::Chinese);
+/// How much room such a text takes on the screen, in Chinese characters.
+constexpr std::size_t CountTextRoom(std::string_view encoded) {
+    return (encoded.size() + 1) / 2;
+}
 
 class ScenarioWriter {
 public:
     /// The offset at which the next record will stand.
     std::uint32_t Offset() const { return static_cast<std::uint32_t>(m_records.size() * sizeof(SScenarioRecord)); }
 
+    /// Of the source: the commands that follow stand in it.
+    void BeginLine(std::size_t line) { m_line = static_cast<std::uint32_t>(line); }
     /// A command; its arguments follow.
     void Command(std::uint16_t id, std::size_t count = 0, std::uint32_t value = 0);
     /// Where the latest command stands, and how many arguments it has so far.
@@ -50,12 +57,16 @@ public:
     static std::string Scramble(std::string_view text);
 
     std::vector<std::byte> File() const;
+    /// Where the commands stand in the source, for ScenarioLines.h.
+    std::vector<std::byte> Lines() const;
 
 private:
     void Argument(ParamKind kind, std::int32_t value, std::uint16_t count = 0);
 
     std::vector<SScenarioRecord> m_records;
     std::size_t m_command = 0;
+    std::vector<SScenarioLine> m_lines;
+    std::uint32_t m_line = 0;
     std::map<std::string, std::uint32_t> m_labels[3];  // sorted by the names' bytes, as the file wants them
     std::map<std::string, std::uint32_t, std::less<>> m_texts;
     ByteWriter m_pool;

@@ -4,13 +4,13 @@
 #include <map>
 #include <memory>
 #include <set>
-#include <sstream>
 #include <stdexcept>
 
 #include "SceneKeys.h"
 #include "SceneSettings.h"
 #include "SceneShapes.h"
 #include "SceneWriter.h"
+#include "SourceText.h"
 #include "VGSObject.h"
 #include "text/Text.h"
 
@@ -58,7 +58,7 @@ constexpr SceneSwitch ObjectLooks[] = {
 
 /// A name that something must have, and the line that says so.
 struct Mention {
-    int line;
+    std::size_t line;
     std::string kind;
     std::u16string name;
 };
@@ -69,7 +69,7 @@ public:
         m_names["picture"].insert(pictures.begin(), pictures.end());
     }
 
-    void ReadLine(const std::string& line, int number) {
+    void ReadLine(const std::string& line, std::size_t number) {
         m_line = number;
         SceneWords words(line);
         if (words.AtEnd()) {
@@ -89,8 +89,7 @@ public:
     std::vector<std::byte> Finish() {
         for (const Mention& mention : m_mentions) {
             if (!m_names[mention.kind].contains(mention.name)) {
-                m_line = mention.line;
-                throw std::runtime_error("there is no " + mention.kind + " \"" + ToUtf8(mention.name) + "\"");
+                throw SourceMistake(mention.line, "there is no " + mention.kind + " \"" + ToUtf8(mention.name) + "\"");
             }
         }
         AddAll(m_materials);
@@ -98,8 +97,6 @@ public:
         AddAll(m_objects);
         return m_writer.Take();
     }
-
-    int Line() const { return m_line; }
 
 private:
     template <typename Record>
@@ -289,7 +286,7 @@ private:
 
     SceneWriter m_writer;
     SceneSettings m_settings{m_writer};
-    int m_line = 0;
+    std::size_t m_line = 0;
     Records<CVGSMaterial> m_materials;
     Records<CVGSMesh> m_meshes;
     Records<CVGSObject> m_objects;
@@ -307,14 +304,7 @@ private:
 
 std::vector<std::byte> AssembleScene(std::string_view text, std::span<const std::u16string> pictures) {
     SceneAssembler assembler(pictures);
-    try {
-        std::istringstream lines{std::string(text)};
-        int number = 0;
-        for (std::string line; std::getline(lines, line);) {
-            assembler.ReadLine(line, ++number);
-        }
-        return assembler.Finish();
-    } catch (const std::runtime_error& mistake) {
-        throw std::runtime_error("line " + std::to_string(assembler.Line()) + ": " + mistake.what());
-    }
+    ReadSourceLines(text,
+                    [&](std::string_view line, std::size_t number) { assembler.ReadLine(std::string(line), number); });
+    return assembler.Finish();
 }

@@ -139,9 +139,11 @@ void SignOggPages(std::span<std::byte> stream) {
 std::uint32_t CountOggFrames(std::span<const std::byte> ogg) {
     constexpr std::size_t PositionPlace = 6;  // in a page's head; the last page has the end
     std::uint32_t frames = 0;
-    const std::size_t page = std::string_view(reinterpret_cast<const char*>(ogg.data()), ogg.size()).rfind("OggS");
-    if (page == std::string_view::npos || page + PositionPlace + sizeof frames > ogg.size()) {
-        throw std::runtime_error("that is no Ogg Vorbis sound");
+    const std::string_view file(reinterpret_cast<const char*>(ogg.data()), ogg.size());
+    const std::size_t page = file.rfind("OggS");
+    const bool isVorbis = page != file.npos && file.find("\x01vorbis") != file.npos;
+    if (!isVorbis || page + PositionPlace + sizeof frames > ogg.size()) {
+        throw std::runtime_error("this is no Ogg Vorbis sound");
     }
     std::memcpy(&frames, ogg.data() + page + PositionPlace, sizeof frames);
     return frames;

@@ -23,16 +23,15 @@ std::string_view TakeUntil(std::string_view& text, char separator) {
 class Parser {
 public:
     std::vector<TextTable> Parse(std::string_view text) {
-        while (!text.empty()) {
-            ++m_line;
-            const std::string_view line = TakeUntil(text, '\n');
+        ReadSourceLines(text, [this](std::string_view line, std::size_t number) {
+            m_line = number;
             const std::string_view content = Trim(line);
             if (content.empty()) {
                 m_columns.clear();
             } else if (content.front() != '#') {
                 Read(content, Blanks.find(line.front()) != Blanks.npos);
             }
-        }
+        });
         return std::move(m_tables);
     }
 
@@ -43,7 +42,7 @@ private:
             return;
         }
         if (m_tables.empty()) {
-            Fail("a table starts with [its kind and its name]");
+            throw std::runtime_error("a table starts with [its kind and its name]");
         }
         if (content.front() == '|') {
             ReadRow(content.substr(1));
@@ -65,11 +64,11 @@ private:
             }
         }
         if (records.empty()) {
-            Fail("a record's first line stands at the left");
+            throw std::runtime_error("a record's first line stands at the left");
         }
         const std::size_t colon = content.find(':');
         if (colon == content.npos) {
-            Fail("a column is written as its name, a colon and its value");
+            throw std::runtime_error("a column is written as its name, a colon and its value");
         }
         AddField(records.back(), content.substr(0, colon), content.substr(colon + 1));
     }
@@ -79,7 +78,7 @@ private:
         if (!times.empty()) {
             const auto [end, error] = std::from_chars(times.data(), times.data() + times.size(), count);
             if (error != std::errc() || end != times.data() + times.size() || count == 0 || count > 0xFFFF) {
-                Fail("behind \"again\" may stand how many times");
+                throw std::runtime_error("behind \"again\" may stand how many times");
             }
         }
         records.back().start = TextRecord::Start::Again;
@@ -88,7 +87,7 @@ private:
 
     void StartTable(std::string_view content) {
         if (content.back() != ']') {
-            Fail("a ] is missing");
+            throw std::runtime_error("a ] is missing");
         }
         std::string_view name = content.substr(1, content.size() - 2);
         const std::string kind(Trim(TakeUntil(name, ' ')));
@@ -106,7 +105,7 @@ private:
             return;
         }
         if (cells.size() > m_columns.size()) {
-            Fail("the row has more cells than its head");
+            throw std::runtime_error("the row has more cells than its head");
         }
         TextRecord& record = m_tables.back().records.emplace_back();
         for (std::size_t i = 0; i < cells.size(); ++i) {
@@ -119,11 +118,10 @@ private:
     void AddField(TextRecord& record, std::string_view column, std::string_view value) {
         record.fields.push_back({std::string(Trim(column)), std::string(Trim(value)), m_line});
     }
-    [[noreturn]] void Fail(const char* what) const { throw TableTextMistake(m_line, what); }
 
     std::vector<TextTable> m_tables;
     std::vector<std::string> m_columns;  // of the rows that follow each other
-    std::uint32_t m_line = 0;
+    std::size_t m_line = 0;
 };
 
 }  // namespace

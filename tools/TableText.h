@@ -29,19 +29,14 @@
 #include <string_view>
 #include <vector>
 
+#include "SourceText.h"
 #include "app/LsBinary2.h"
-
-/// Names the line: "12: there is no column hpp".
-struct TableTextMistake : std::runtime_error {
-    TableTextMistake(std::uint32_t line, const std::string& what)
-        : std::runtime_error(std::to_string(line) + ": " + what) {}
-};
 
 struct TextRecord {
     struct Field {
         std::string column;
         std::string value;
-        std::uint32_t line;
+        std::size_t line;
     };
     enum class Start { Defaults, Always, Again };
 
@@ -52,10 +47,11 @@ struct TextRecord {
 struct TextTable {
     std::string kind;
     std::string name;
-    std::uint32_t line = 0;
+    std::size_t line = 0;
     std::vector<TextRecord> records;
 };
 
+/// Throws SourceMistake, as all readers of tables do.
 std::vector<TextTable> ParseTableText(std::string_view text);
 
 /// Fills the columns of records from text.
@@ -70,11 +66,7 @@ public:
         for (const TextRecord& text : table.records) {
             T record = text.start == TextRecord::Start::Again && !records.empty() ? records.back() : always;
             for (const TextRecord::Field& field : text.fields) {
-                try {
-                    SetColumn(record, field.column, field.value);
-                } catch (const std::invalid_argument& mistake) {
-                    throw TableTextMistake(field.line, mistake.what());
-                }
+                ReadSourceLine(field.line, [&] { SetColumn(record, field.column, field.value); });
             }
             if (text.start == TextRecord::Start::Always) {
                 always = record;

@@ -5,28 +5,26 @@
 #include <stdexcept>
 
 #include "ScenarioWriter.h"
+#include "SourceText.h"
 #include "app/DataKeys.h"
 
 CTevVariableDataBase ParseVariableSource(std::string_view source) {
     CTevVariableDataBase variables;
     std::uint16_t nextGlobal = 0;
     std::uint16_t nextLocal = LocalVariableBit;
-    std::istringstream lines{std::string(source)};
-    std::string line;
-    for (int number = 1; std::getline(lines, line); ++number) {
-        std::istringstream words(line);
+    ReadSourceLines(source, [&](std::string_view line, std::size_t /*number*/) {
+        std::istringstream words{std::string(line)};
         std::string kind;
         std::string name;
         if (!(words >> kind) || kind.starts_with('#')) {
-            continue;
+            return;
         }
         const bool isKnown = kind == "global" || kind == "local";
         if (!isKnown || !(words >> name) ||
             !variables.emplace(FromUtf8(name), kind == "global" ? nextGlobal++ : nextLocal++).second) {
-            throw std::runtime_error("line " + std::to_string(number) +
-                                     ": \"global\" or \"local\" and a new name expected");
+            throw std::runtime_error("\"global\" or \"local\" and a new name expected");
         }
-    }
+    });
     return variables;
 }
 

@@ -148,19 +148,17 @@ text-effect 9
 text-line
 text-feed 2
 text-feed 1
-[薇塔 voice 400002] 「這一頁有六行。
+font 7, 0xFF000000, 0xFF000000
+[薇塔 voice 400002] 「這麼大的字，一行放不下這麼多個，所以這一頁太長了。
 二
 三
-四
-五
-六」
+四」
 to-title
 )");
     ASSERT_EQ(journey.Run(ToStory + "until title\n+1 quit\n"), 0) << journey.Output();
     // One of each family; all others took the same way.
     for (const std::u16string_view told :
-         {u"０以下の", u"出力位置指定が不正です。", u"フォント設定追加に失敗しました。",
-          u"the page has 6 lines: only 4 are shown"}) {
+         {u"０以下の", u"出力位置指定が不正です。", u"フォント設定追加に失敗しました。", u"lines: only 4 are shown"}) {
         EXPECT_TRUE(journey.LogHas(told)) << WideToMb(told);
     }
 }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <set>
+
 #include "TestFiles.h"
 #include "VariableWriter.h"
 #include "app/DataKeys.h"
@@ -13,7 +16,9 @@
 
 namespace {
 
-constexpr ScriptCommand TextCommands[] = {{{.id = 1, .name = ScriptTextWord}, nullptr}};
+constexpr ScriptArgument Choices[] = {ScriptArgument::Groups, ScriptArgument::Text};
+constexpr ScriptCommand TextCommands[] = {{{.id = 1, .name = ScriptTextWord}, nullptr},
+                                          {{.id = 100, .name = "choose", .arguments = Choices}, nullptr}};
 
 CScriptCommandTable Commands() {
     CScriptCommandTable commands;
@@ -72,28 +77,57 @@ TEST(ScenarioAssembler, SaysWhatIsWrongAndWhere) {
         const char* source;
         const char* message;
     } cases[] = {
-        {"\nfly a\n", "line 2: there is no command \"fly\""},
-        {"set b, 1\n", "line 1: \"b\" is no variable"},
-        {"set 1, 1\n", "line 1: a number can't stand here"},
-        {"set a\n", "line 1: argument 2 is missing"},
-        {"set a, 1, 2\n", "line 1: \",\" is too much"},
-        {"set a, 9999999999\n", "line 1: \"9999999999\" is no number"},
-        {"label x\nlabel x\n", "line 2: the label \"x\" is there already"},
-        {"label x\njump x y\n", "line 2: \"y\" is too much"},
-        {"jump x\n\n", "line 1: there is no label \"x\" in the script"},
-        {"jump \"x\n", "line 1: a text lacks its last quotation mark"},
-        {"if a == 1 go x\n", "line 1: \"call\" expected in place of \"go\""},
-        {"[小雪]\n\n", "line 2: a speaker has nothing to say"},
-        {"do f\nfunction f\nend\n", "line 2: the script runs into the function \"f\""},
-        {"function f\nlabel x\n", "line 2: the function \"f\" lacks its end"},
-        {"jump x\nfunction f\nlabel x\nend\n", "line 1: the label \"x\" lies inside of a function"},
-        {"do f with 1\nreturn\nfunction f\nend\n", "line 1: the function \"f\" takes 0 arguments"},
-        {"constant a 1\n", "line 1: \"a\" is a variable"},
-        {"絵文字😀\n", "line 1: the game's code page can't write all of \"絵文字😀\""},
+        {"\nfly a\n", "2: there is no command \"fly\""},
+        {"set b, 1\n", "1: nothing is called \"b\""},
+        {"set 1, 1\n", "1: a number can't stand here"},
+        {"set a\n", "1: argument 2 is missing"},
+        {"set a, 1, 2\n", "1: \",\" is too much"},
+        {"set a, 9999999999\n", "1: \"9999999999\" is no number"},
+        {"label x\nlabel x\n", "2: the label \"x\" is there already"},
+        {"label x\njump x y\n", "2: \"y\" is too much"},
+        {"jump x\n\n", "1: there is no label \"x\" in the script"},
+        {"jump \"x\n", "1: a text lacks its last quotation mark"},
+        {"if a == 1 go x\n", "1: \"jump\" or \"call\" expected before \"go\""},
+        {"[小雪]\n\n", "2: a speaker has nothing to say"},
+        {"do f\nfunction f\nend\n", "2: the script runs into the function \"f\""},
+        {"function f\nlabel x\n", "2: the function \"f\" lacks its end"},
+        {"jump x\nfunction f\nlabel x\nend\n", "1: the label \"x\" lies inside of a function"},
+        {"do f with 1\nreturn\nfunction f\nend\n", "1: the function \"f\" takes 0 arguments, and here stand 1"},
+        {"do f 1\nreturn\nfunction f\nend\n", "1: \"with\" expected in place of \"1\""},
+        {"constant a 1\n", "1: \"a\" is a variable"},
+        {"絵文字😀\n", "1: the game's code page can't write all of \"絵文字😀\""},
+        {"choose\n", "1: argument 1 is missing"},
+        {"choose \"好\", \"一二三四五六七八九十一二三四五六七八九\"\n",
+         "1: the choice \"一二三四五六七八九十一二三四五六七八九\" is too long: there is room for 18 characters"},
+        {"[一二三四五六七八] 「早安！」\n",
+         "1: the name \"一二三四五六七八\" is too long: there is room for 7 characters"},
+        {"一\n二\n三\n四\n五\n",
+         "5: the page is too long: there is room for 4 lines of 30 characters, and an empty line begins the next page"},
+        {"燈塔|ㄉㄥ ㄊㄚˇ}\n", "1: braces stand around a word and the small text over it: {word|small text}"},
+        {"{燈塔}的{人|ㄖㄣˊ}\n", "1: braces stand around a word and the small text over it: {word|small text}"},
     };
     for (const auto& row : cases) {
         EXPECT_EQ(GetMistake([&] { Assemble(row.source); }), row.message);
     }
+}
+
+TEST(ScenarioAssembler, ReturnsFindTheirCallWhateverIsCalledElsewhere) {
+    const auto returnsOf = [](const std::string& calls) {
+        CCdReader3Factor script;
+        EXPECT_EQ(script.Load(Assemble("label start\n" + calls + "label end\ncall tea\nlabel tea\nlabel song\n")),
+                  S_OK);
+        std::set<std::string> names;
+        for (const SScenarioLabel& label : script.Labels(ScenarioLabelKind::Return)) {
+            EXPECT_LE(label.name.size(), 64u);  // what saves keep
+            names.insert(label.name);
+        }
+        return names;
+    };
+    const std::set<std::string> before = returnsOf("call tea\ncall song\ncall song\n");
+    const std::set<std::string> without = returnsOf("call song\ncall song\n");
+    EXPECT_EQ(before.size(), 4u);
+    EXPECT_EQ(without.size(), 3u);
+    EXPECT_TRUE(std::ranges::includes(before, without));
 }
 
 TEST(ScenarioAssembler, ChecksTheScriptsOfAFolderAgainstEachOther) {
@@ -102,15 +136,25 @@ TEST(ScenarioAssembler, ChecksTheScriptsOfAFolderAgainstEachOther) {
     const auto assemble = [&] {
         return AssembleScenarioFolder(ToUtf8(folder.Root()) + "story", Commands().Words(), Variables);
     };
-    const std::string path = ToUtf8(folder.Root()) + "story/first.txt, ";
-    EXPECT_EQ(GetMistake(assemble), path + "line 3: there is no script \"second\"");
+    const std::string path = ToUtf8(folder.Root()) + "story/first.txt:";
+    EXPECT_EQ(GetMistake(assemble), path + "3: there is no script \"second\"");
     folder.Put("story/second.txt", "function pay who\nadd who, Price\nend\n");
-    EXPECT_EQ(GetMistake(assemble), path + "line 4: there is no label \"start\" in second");
+    EXPECT_EQ(GetMistake(assemble), path + "4: there is no label \"start\" in second");
     folder.Put("story/second.txt", "function pay who\nadd who, Price\nend\nlabel start\njump start in first\n");
-    const std::vector<ArchiveEntry> scripts = assemble();
-    ASSERT_EQ(scripts.size(), 2u);
-    EXPECT_EQ(scripts[1].name, u"second.bin");
+    folder.Put("story/third.txt", "\xEF\xBB\xBFlabel end\r\n「再見。」\r\n");
+    EXPECT_EQ(GetMistake(assemble),
+              ToUtf8(folder.Root()) +
+                  "story/third.txt:2: the script has no end and would begin again: a command like "
+                  "\"jump\" leads away");
+    std::filesystem::remove(ToUtf8(folder.Root()) + "story/third.txt");
+    for (const char* const leftByEditors : {".first.txt.swp", ".first.txt", "first.txt~", "#first.txt#"}) {
+        folder.Put("story/" + std::string(leftByEditors), "\"");
+    }
+    const std::vector<ArchiveEntry> entries = assemble();
+    ASSERT_EQ(entries.size(), 4u);
+    EXPECT_EQ(entries[2].name, u"second.bin");
+    EXPECT_EQ(entries[3].name, u"second.lines");
     CCdReader3Factor second;
-    ASSERT_EQ(second.Load(scripts[1].data), S_OK);
+    ASSERT_EQ(second.Load(entries[2].data), S_OK);
     EXPECT_EQ(second.Records()[2].value, 7u);
 }

@@ -80,7 +80,7 @@ TEST(TableText, MistakesNameTheirLine) {
         try {
             Read(text);
             ADD_FAILURE() << text;
-        } catch (const TableTextMistake& mistake) {
+        } catch (const SourceMistake& mistake) {
             EXPECT_EQ(mistake.what(), expected);
         }
     }

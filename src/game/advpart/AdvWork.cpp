@@ -21,6 +21,7 @@
 #include "partylist/StdPartySaveData.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScenarioVariables.h"
@@ -124,9 +125,9 @@ HRESULT CTWork_Adventure::ResumeScenario() {
                           scene.GetCursor());
     }
 
-    const bool mayHaveChanged = mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty();
-    if (mayHaveChanged && ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) &&
-        TheLocalSaveData().HasRecoveryPoint(1)) {
+    const bool canRecover =
+        mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty() && TheLocalSaveData().HasRecoveryPoint(1);
+    if (canRecover && (ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) || !ScenarioCanReturn())) {
         MsgBox(MB_ICONINFORMATION, u"腳本檔案已經更新。\n\n為了套用修正的內容，遊戲將回到復原點。");
         TaskDeactivateDetach(GetScenarioTask());
         m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);

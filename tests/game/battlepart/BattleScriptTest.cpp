@@ -86,11 +86,11 @@ TEST_F(BattleScriptTest, TheAssemblerNamesWhatIsWrong) {
     const struct {
         std::string file, source, mistake;
     } cases[] = {
-        {"Alicia", needed + "finish", "line 6: there is no label \"DeadESO\" in Alicia"},
-        {"BtlCom", "finish", "line 1: there is no label \"EM_Start_BG\" in BtlCom"},
-        {"BtlAI_001", "finish\nchance jump 100, AIStart", "line 2: there is no label \"AIStart\" in BtlAI_001"},
-        {"BtlAI_001", "select a\ncase 1\nselect b", "line 3: a case can't hold another \"select\""},
-        {"BtlAI_001", "select a\ncase 1", "line 2: a \"select\" lacks its end"},
+        {"Alicia", needed + "finish", "6: there is no label \"DeadESO\" in Alicia"},
+        {"BtlCom", "finish", "1: there is no label \"EM_Start_BG\" in BtlCom"},
+        {"BtlAI_001", "finish\nchance jump 100, AIStart", "2: there is no label \"AIStart\" in BtlAI_001"},
+        {"BtlAI_001", "select a\ncase 1\nselect b", "3: a case can't hold another \"select\""},
+        {"BtlAI_001", "select a\ncase 1", "2: a \"select\" lacks its end"},
         {"BtlAI_001", "label AIStart\nfinish", ""},
     };
     for (const auto& c : cases) {
@@ -103,6 +103,6 @@ TEST_F(BattleScriptTest, TheAssemblerNamesWhatIsWrong) {
         } catch (const std::runtime_error& error) {
             mistake = error.what();
         }
-        EXPECT_EQ(mistake, c.mistake.empty() ? "" : path + ", " + c.mistake);
+        EXPECT_EQ(mistake, c.mistake.empty() ? "" : path + ":" + c.mistake);
     }
 }

@@ -81,6 +81,7 @@ public:
     void PushScene(const SSceneRecord& scene);
     HRESULT PopScene(SSceneRecord& scene);  ///< The latest call; E_NO_MORE_ITEMS without one.
     std::size_t GetSceneCount() const { return m_scenes.size(); }
+    const std::deque<SSceneRecord>& GetScenes() const { return m_scenes; }
 
     HRESULT WriteChunk(File& file) const;
     HRESULT ReadChunk(File& file);

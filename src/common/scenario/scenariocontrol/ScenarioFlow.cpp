@@ -1,5 +1,7 @@
 #include "scenariocontrol/ScenarioFlow.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioTask.h"
@@ -98,6 +100,14 @@ HRESULT ScenarioCallFunction(CTaskInfo* task) {
         TRY(ChangeFile(task, *work, MbToWide(*file)));
     }
     return work->access.cursor.SeekLabel(ScenarioLabelKind::Function, MbToWide(*label)) ? S_OK : LogFail(E_FAIL);
+}
+
+bool ScenarioCanReturn() {
+    return std::ranges::all_of(SceneState().GetScenes(), [](const SSceneRecord& caller) {
+        CCdReader3Factor script;
+        return Succeeded(LoadScenarioContainer(ScenarioArchive, caller.scenarioName, script)) &&
+               script.FindLabel(ScenarioLabelKind::Return, caller.label);
+    });
 }
 
 HRESULT ScenarioLabelExists(std::u16string_view file, std::u16string_view label) {

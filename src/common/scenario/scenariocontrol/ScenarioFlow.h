@@ -16,6 +16,8 @@ HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_v
                      std::u16string_view returnLabel);
 /// To the command behind the last call's; E_NO_MORE_ITEMS without one.
 HRESULT ScenarioReturn(CTaskInfo* task);
+/// Whether the labels behind all open calls are still there: a save can be older than the scripts.
+bool ScenarioCanReturn();
 /// Calls a script function with the current command's arguments: its label, a file or a number, the parameters, and the
 /// return label.
 HRESULT ScenarioCallFunction(CTaskInfo* task);

@@ -4,6 +4,7 @@
 #include "app/Log.h"
 #include "savecontrol/LocalSaveData.h"
 #include "savecontrol/ScenarioVariable.h"
+#include "scenariocontrol/ScenarioLines.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Text.h"
 
@@ -26,8 +27,8 @@ STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
         HRESULT hr = work->CheckEffort();
         hr = Succeeded(hr) ? work->GetHandler()(call) : hr;
         if (Failed(hr)) {
-            LogPrintHr(hr, Here(), LogType::Error, u"scenario \"%s\" stops at 0x%08x", work->GetFileName(),
-                       SceneState().GetCursor());
+            LogPrintHr(hr, Here(), LogType::Error, u"the story stops at %s",
+                       DescribeScenarioPlace(work->GetFileName(), SceneState().GetCursor()));
             return TaskFail(hr);
         }
     } while (call.runAgain);

@@ -4,6 +4,7 @@
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioInput.h"
+#include "scenariocontrol/ScenarioLines.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScriptParameters.h"
 
@@ -68,7 +69,7 @@ void ScriptCall::ReportMistakeV(const SSourceLocation& where, std::u16string_vie
                                 std::span<const FormatArg> args) const {
     work.CountMistake();
     DebugErrorBoxV(where, DataFault::Error,
-                   Format(u"%s, 0x%08x", work.GetFileName(), CurrentGameState().GetSceneParam().GetCursor()), format,
+                   DescribeScenarioPlace(work.GetFileName(), CurrentGameState().GetSceneParam().GetCursor()), format,
                    args);
 }
 

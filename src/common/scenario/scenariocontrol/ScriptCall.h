@@ -67,7 +67,7 @@ struct ScriptCall {
     }
 
     /// Tells the script's author in the log what is wrong with the command, with the script's name and the command's
-    /// offset: call.ReportMistake(Here(), u"...%u", value). The story goes on without the effect.
+    /// line: call.ReportMistake(Here(), u"...%u", value). The story goes on without the effect.
     template <typename... Args>
     void ReportMistake(const SSourceLocation& where, std::u16string_view format, const Args&... args) const {
         const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};

@@ -1,6 +1,7 @@
 #include "theater/AdvTheaterScript.h"
 
 #include "app/Log.h"
+#include "scenariocontrol/ScenarioLines.h"
 
 HRESULT TheaterCall::Next() {
     script.NextCommand();
@@ -23,7 +24,7 @@ CParamAccess3& TheaterCall::Access() const {
 }
 
 std::u16string TheaterCall::DescribePlace() const {
-    return Format(u"%s, 0x%08x", script.m_name, script.m_offset);
+    return DescribeScenarioPlace(script.m_name, script.m_offset);
 }
 
 HRESULT CAdvTheaterScript::Load(std::u16string_view name) {

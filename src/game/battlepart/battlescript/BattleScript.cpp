@@ -6,6 +6,7 @@
 #include "battlecommon/BattleCtrl.h"
 #include "battlescript/BattleCall.h"
 #include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioLines.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "scenariocontrol/ScriptEffort.h"
 #include "text/Text.h"
@@ -105,7 +106,9 @@ HRESULT CBattleScript::RunToEnd(CTaskInfo& task, CWork_Battle& work, std::u16str
 }
 
 HRESULT CBattleScript::LogStopped(HRESULT hr, std::u16string_view label) const {
-    return Failed(hr) ? LogPrintHr(hr, Here(), LogType::Error, u"Script Process Error. [%s@%s]", label, m_name) : hr;
+    return Failed(hr) ? LogPrintHr(hr, Here(), LogType::Error, u"Script Process Error. [%s@%s] %s", label, m_name,
+                                   DescribeScenarioPlace(m_run.file, m_run.access.cursor.GetOffset(), Archive))
+                      : hr;
 }
 
 HRESULT CBattleScript::Step(CTaskInfo& task, CWork_Battle& work) {

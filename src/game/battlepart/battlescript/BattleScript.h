@@ -37,6 +37,7 @@ public:
 private:
     friend BattleCall;
     using Handler = HRESULT (*)(BattleCall& call);
+    static constexpr std::u16string_view Archive = u"bscp.arc";
 
     struct SCaller {
         std::u16string file;
@@ -44,7 +45,7 @@ private:
     };
     /// How far a label has come, with all that it takes to go on.
     struct SRun {
-        CScenarioFile files{u"bscp.arc"};
+        CScenarioFile files{Archive};
         std::u16string file{};
         CParamAccess3 access{};
         SScenarioRecord command{};

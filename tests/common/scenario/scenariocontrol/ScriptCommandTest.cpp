@@ -26,7 +26,7 @@ struct PuppetCall {
         return S_OK;
     }
     HRESULT GoTo(const ScriptPlace& place, const ScriptForm& form) {
-        notes += "to " + ToUtf8(place.label + u"@" + place.file + u" " + form.returnLabel) + ";";
+        notes += "to " + ToUtf8(place.label + u"@" + place.file) + (form.returnLabel.empty() ? ";" : " and back;");
         return Next();
     }
 };
@@ -100,7 +100,7 @@ TEST(ScriptCommand, OtherInterpretersListTheirCommandsAlike) {
     while (!call.atEnd) {
         ASSERT_EQ(table.GetHandler(access.cursor.Current().kind)(call), S_OK) << notes;
     }
-    EXPECT_EQ(notes, "wave101;nod102;to away@town r1;to home@ ;to home@ r2;to home@ ;");
+    EXPECT_EQ(notes, "wave101;nod102;to away@town and back;to home@;to home@ and back;to home@;");
     EXPECT_EQ(*global.GetValuePtr(0), static_cast<std::int32_t>(0x80000000));  // 42 times 2^30, wrapped
 }
 

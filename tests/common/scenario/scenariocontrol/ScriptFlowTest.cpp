@@ -6,6 +6,7 @@
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "scenariocontrol/ScenarioFlow.h"
+#include "scenariocontrol/ScenarioLines.h"
 #include "text/Text.h"
 #include "threads/Clock.h"
 
@@ -39,6 +40,28 @@ TEST_F(ScriptFlow, CallsAcrossFilesPassValuesAndVariablesDownAndComeBack) {
     EXPECT_TRUE(Work().access.stack.empty());
     EXPECT_EQ(CurrentGameState().GetSceneParam().GetSceneCount(), 0u);
     EXPECT_EQ(CurrentGameState().GetSceneParam().GetFileDigest(), Work().GetFileDigest());
+}
+
+TEST_F(ScriptFlow, ACallerThatHasChangedCantBeReturnedTo) {
+    Script("tea", "label start\nyield\nreturn\n");
+    Run("call start in tea\nyield\n");
+    EXPECT_TRUE(ScenarioCanReturn());
+    Script("test1", "add a, 1\nyield\n");
+    EXPECT_FALSE(ScenarioCanReturn());
+}
+
+TEST_F(ScriptFlow, PlacesAreToldByTheirLinesInTheSource) {
+    folder.Put("story/garden.txt", "# A comment.\nset a, 1\n\nset b, 2\nyield\nreturn\n");
+    for (const ArchiveEntry& entry :
+         AssembleScenarioFolder(ToUtf8(folder.Root()) + "story", commands.Words(), variables)) {
+        folder.Put("data/tev/" + ToUtf8(entry.name), entry.data);
+    }
+    constexpr std::uint32_t Record = sizeof(SScenarioRecord);
+    EXPECT_EQ(DescribeScenarioPlace(u"garden", 0), u"garden.txt:2");
+    EXPECT_EQ(DescribeScenarioPlace(u"garden", 3 * Record), u"garden.txt:4");
+    EXPECT_EQ(DescribeScenarioPlace(u"garden", 4 * Record), u"garden.txt:4");
+    EXPECT_EQ(DescribeScenarioPlace(u"garden", 6 * Record), u"garden.txt:5");
+    EXPECT_EQ(DescribeScenarioPlace(u"nowhere", 264), u"nowhere, 0x00000108");
 }
 
 TEST_F(ScriptFlow, TextParametersReachTheFunctionBehind) {

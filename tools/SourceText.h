@@ -1,0 +1,67 @@
+// The readable sources that the game's data is made of. A mistake in one begins with file and line, as editors jump to:
+// "story/garden.txt:11: there is no command fly".
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// "11: there is no command fly". Whoever knows the file puts its name in front.
+struct SourceMistake : std::runtime_error {
+    SourceMistake(std::size_t line, const std::string& what) : std::runtime_error(std::to_string(line) + ": " + what) {}
+};
+
+/// The folder's *.txt files in the order of their names, without hidden ones.
+std::vector<std::filesystem::path> ListSources(const std::filesystem::path& folder);
+
+/// Leaves out a byte-order mark. Throws std::runtime_error for a file that can't be read.
+std::string ReadSource(const std::filesystem::path& file);
+
+/// What `read` throws gets the number of the line, unless it names one.
+template <typename Read>
+void ReadSourceLine(std::size_t number, Read&& read) {
+    try {
+        read();
+    } catch (const SourceMistake&) {
+        throw;
+    } catch (const std::exception& mistake) {
+        throw SourceMistake(number, mistake.what());
+    }
+}
+
+/// Calls read(line, number) for all lines, from 1, and returns how many there are.
+template <typename Read>
+std::size_t ReadSourceLines(std::string_view source, Read&& read) {
+    std::size_t number = 0;
+    while (!source.empty()) {
+        ++number;
+        std::string_view line = source.substr(0, source.find('\n'));
+        source.remove_prefix(std::min(line.size() + 1, source.size()));
+        line.remove_suffix(line.ends_with('\r') ? 1 : 0);
+        ReadSourceLine(number, [&] { read(line, number); });
+    }
+    return number;
+}
+
+/// What `make` throws gets the name of the file.
+template <typename Make>
+auto NameSource(const std::filesystem::path& file, Make&& make) {
+    try {
+        return make();
+    } catch (const SourceMistake& mistake) {
+        throw std::runtime_error(file.string() + ":" + mistake.what());
+    } catch (const std::exception& mistake) {
+        throw std::runtime_error(file.string() + ": " + mistake.what());
+    }
+}
+
+/// Calls make(text) with what stands in the file.
+template <typename Make>
+auto MakeFromSource(const std::filesystem::path& file, Make&& make) {
+    const std::string text = ReadSource(file);
+    return NameSource(file, [&] { return make(std::string_view(text)); });
+}
