@@ -25,15 +25,17 @@ DialogPicture GetGtkCursor() {
 }
 
 std::optional<COLORREF> ChooseGtkColor(COLORREF start) {
-    GtkWidget* const chooser = gtk_color_chooser_dialog_new(nullptr, nullptr);
+    GtkWidget* const chooser = gtk_color_chooser_dialog_new("色", nullptr);
+    gtk_window_set_modal(GTK_WINDOW(chooser), TRUE);
     gtk_window_set_keep_above(GTK_WINDOW(chooser), TRUE);
     gtk_color_chooser_set_use_alpha(GTK_COLOR_CHOOSER(chooser), FALSE);
     GdkRGBA color = ToGdk(start);
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(chooser), &color);
-    g_object_ref(chooser);
+    g_signal_connect(chooser, "response", G_CALLBACK(+[](GtkColorChooser* answered, gint, gpointer to) {
+                         gtk_color_chooser_get_rgba(answered, static_cast<GdkRGBA*>(to));
+                     }),
+                     &color);
     const int response = RunGtkDialog(GTK_DIALOG(chooser));
-    gtk_color_chooser_get_rgba(GTK_COLOR_CHOOSER(chooser), &color);
-    g_object_unref(chooser);
     const auto byte = [](double share) { return static_cast<std::uint8_t>(std::lround(share * 255)); };
     return response == GTK_RESPONSE_OK
                ? std::optional(COLORREF::Rgb(byte(color.red), byte(color.green), byte(color.blue)))

@@ -163,6 +163,9 @@ gboolean GtkDialogWindow::OnKeyPress(GdkEventKey* event) {
         m_dialog.Command(IDCANCEL);
         return TRUE;
     }
+    if (IsEnter(*event) && (event->state & GDK_MOD1_MASK) != 0) {
+        return TRUE;  // who wants another screen mode accepts nothing
+    }
     if (IsEnter(*event) && kind != PartKind::Button && kind != PartKind::ColorButton) {
         m_dialog.Command(IDOK);
         return TRUE;

@@ -2,6 +2,8 @@
 
 #include <gtk/gtk.h>
 
+#include <clocale>
+
 #include "window/GameWindow.h"
 
 namespace {
@@ -27,6 +29,7 @@ bool StartGtk() {
     if (!tried) {
         tried = true;
         gtk_disable_setlocale();  // numbers in files must not change with the user's language
+        std::setlocale(LC_MESSAGES, "");
         started = gtk_init_check(nullptr, nullptr) != FALSE;
     }
     return started;
@@ -60,7 +63,7 @@ int RunGtkDialog(GtkDialog* dialog) {
     gtk_window_set_focus_visible(GTK_WINDOW(dialog), TRUE);  // what Enter would choose
     ServeGtkUntil([&response] { return response.has_value(); });
     gtk_widget_destroy(GTK_WIDGET(dialog));
-    ServeGtkEvents();  // takes the dialog off the screen now
+    gdk_display_flush(gdk_display_get_default());  // takes it off the screen now; further clicks wait for the caller
     return *response;
 }
 
