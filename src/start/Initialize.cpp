@@ -193,6 +193,7 @@ void AppSettingsOnly() {
         LogPrint(Here(), LogType::Information, u"system setting is newly created.\n");
         MakeNewSettings();
     }
+    MayFail(GlobalSaveLoad());  // it knows whose names the player has learnt
     SettingDialogRun();
     SaveOrAsk(SystemInfSave, SettingsNotSaved);
 }

@@ -42,12 +42,13 @@ Path WithSeparator(Path folder) {
     return folder;
 }
 
-/// The file that stands where a part of the folder's path should be.
-Path FileInTheWay(Path folder) {
-    while (folder.size() > 1 && !FileExists(folder)) {
-        folder = WithoutSeparator(FolderOf(folder));
+/// The file that stands where a part of the folder's path should be; the folder itself when it is a link to nowhere.
+Path FileInTheWay(const Path& folder) {
+    Path file = folder;
+    while (file.size() > 1 && !FileExists(file)) {
+        file = WithoutSeparator(FolderOf(file));
     }
-    return folder;
+    return file.size() > 1 ? file : folder;
 }
 
 void AppLogStartupInfo() {

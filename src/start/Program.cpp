@@ -81,7 +81,7 @@ HRESULT AppMain(SProgram& program, std::string_view option) {
 }  // namespace
 
 int GameMain(int argc, char** argv) {
-    TurnSizeLimitIntoError();
+    TurnWriteSignalsIntoErrors();
     static CThisGame game;
     TheGame = &game;
     ListActiveQuests = GetActiveQuests;

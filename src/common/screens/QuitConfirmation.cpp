@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "MainWindow.h"
+#include "SettingDialog.h"
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
@@ -25,6 +26,7 @@ public:
     ~CTWork_EndConfirmation() override { MayFail(GsUIF::TheUIControl.ReleaseOwner(m_owner)); }
 
     HRESULT Start() {
+        SettingDialogShow(false);  // it would cover the question
         m_cursor = TheInput.GetMousePos();
         return GsUIF::TheUIControl.AcquireOwner(m_owner);
     }
@@ -79,6 +81,7 @@ STaskResult CTWork_EndConfirmation::StepWait(CTaskInfo& task) {
         TheAppState.quitAccepted = true;
         task.SetStep(WorkProc<&CTWork_EndConfirmation::StepQuit>);
     } else {
+        SettingDialogShow(true);
         task.SetStep(WorkProc<&CTWork_EndConfirmation::StepGoOn>);
     }
     return TaskResult_Yield;

@@ -145,7 +145,7 @@ const DialogTemplate& Template() {
         }
         return DialogTemplate{222,
                               {},
-                              Column({DeviceWarning(), Combo(JoystickChoice), Grid(3, std::move(cells)),
+                              Column({DeviceWarning(), Row({Combo(JoystickChoice)}), Grid(3, std::move(cells)),
                                       Row({PushButton(Reset, u"重置現在的Controller(&R)")})})};
     }();
     return source;

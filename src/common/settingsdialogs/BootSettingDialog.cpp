@@ -103,7 +103,7 @@ private:
         }
     }
     void OnHover(DialogControl& control, bool inside) override { m_help.Hover(Help, control.GetId(), inside); }
-    void OnTimer(Dialog&, std::int32_t /*timer*/) override { m_help.OnTimer(); }
+    void OnTimer(Dialog&, std::int32_t /*timer*/) override { m_help.Clear(); }
 
     void ShowLists() {
         for (std::size_t n = 0; n < std::size(Lists); ++n) {

@@ -22,7 +22,7 @@ void CHelpField::Hover(std::span<const SSettingHelpEntry> help, std::int32_t con
     }
 }
 
-void CHelpField::OnTimer() {
+void CHelpField::Clear() {
     m_dialog.StopTimer(Timer);
     m_shown = -1;
     m_dialog.Control(m_field).SetText({});

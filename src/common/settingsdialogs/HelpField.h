@@ -16,12 +16,12 @@ struct SSettingHelpEntry {
 
 class CHelpField {
 public:
-    static constexpr std::int32_t Timer = 1;  ///< Of the dialog; the owner hands it to OnTimer.
+    static constexpr std::int32_t Timer = 1;  ///< Of the dialog; the field is cleared when it comes.
 
     CHelpField(Dialog& dialog, std::int32_t field) : m_dialog(dialog), m_field(field) {}
     /// A control that nobody explains leaves the field as it is.
     void Hover(std::span<const SSettingHelpEntry> help, std::int32_t control, bool inside);
-    void OnTimer();
+    void Clear();
 
 private:
     Dialog& m_dialog;

@@ -30,7 +30,7 @@ const DialogTemplate& Template() {
     static const DialogTemplate source{
         165,
         {},
-        Column({DeviceWarning(), Combo(JoystickChoice),
+        Column({DeviceWarning(), Row({Combo(JoystickChoice)}),
                 List(KeyList, {{u"操作/機能", 270}, {u"Key", 250}}).Sized(0, 220),
                 Group(u"操作/機能的說明", {Control(PartKind::Note, ActionHelp).Sized(0, 40)}),
                 Row({Label(KeyLabel, u"Key(&K) :"), Control(PartKind::KeyField, KeyField).Filling(),

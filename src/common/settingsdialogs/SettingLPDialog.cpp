@@ -110,6 +110,7 @@ void CSettingLPDialog::OnClick(DialogControl& control) {
 }
 
 void CSettingLPDialog::OnPageChanged(std::int32_t newId, std::int32_t /*oldId*/) {
+    m_help.Clear();
     const SSettingPageEntry* const entry = FindPage(newId);
     m_dialog.SetTitle(entry != nullptr ? Format(u"%s - [ %s ]", Title, PagePath(entry->page)) : std::u16string(Title));
     m_dialog.Control(ResetPage).Enable(entry != nullptr && entry->canReset);
@@ -131,5 +132,5 @@ void CSettingLPDialog::OnHover(DialogControl& control, bool inside) {
 }
 
 void CSettingLPDialog::OnTimer(Dialog&, std::int32_t /*timer*/) {
-    m_help.OnTimer();
+    m_help.Clear();
 }

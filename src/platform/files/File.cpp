@@ -94,7 +94,7 @@ HRESULT File::Open(const Path& path, FileMode mode) {
     constexpr int Flags[] = {O_RDONLY, O_RDWR | O_CREAT, O_RDWR | O_CREAT | O_TRUNC};
     struct stat status {};
     const std::string native = NativePath(path, status);
-    if (S_ISDIR(status.st_mode)) {
+    if (S_ISDIR(status.st_mode) || S_ISFIFO(status.st_mode)) {  // a pipe might never open
         return E_ACCESS_DENIED;
     }
     m_descriptor = OpenRetrying(native.c_str(), Flags[static_cast<int>(mode)]);

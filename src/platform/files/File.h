@@ -69,8 +69,9 @@ HRESULT RenameFile(const Path& from, const Path& to);
 /// Makes the folder and those above it; an existing one is fine.
 HRESULT MakeFolder(const Path& path);
 HRESULT ReadWholeFile(const Path& path, std::vector<std::byte>& out);
-/// At start-up: writing beyond the system's size limit fails as on a full disk, instead of ending the program.
-void TurnSizeLimitIntoError();
+/// At start-up: writing beyond the system's size limit, or into a pipe that nobody reads any more, fails instead of
+/// ending the program.
+void TurnWriteSignalsIntoErrors();
 
 /// Replaces a file as a whole: whatever happens in between, readers find the old content or the new, never a part.
 /// A read-only file is not replaced. What is being written lies beside the file, under its name with ".new" behind it:

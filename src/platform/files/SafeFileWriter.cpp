@@ -42,8 +42,9 @@ bool FileIsReadOnly(const Path& path) {
     return IsReadOnly(NativePath(path));
 }
 
-void TurnSizeLimitIntoError() {
+void TurnWriteSignalsIntoErrors() {
     std::signal(SIGXFSZ, SIG_IGN);
+    std::signal(SIGPIPE, SIG_IGN);
 }
 
 SafeFileWriter::SafeFileWriter(const Path& target) : m_targetPath(FollowLinks(NativePath(target))) {

@@ -21,6 +21,7 @@ constexpr std::uint32_t SecondVersion = 0x00010000;
 constexpr std::size_t FileBlockSize = 16;
 constexpr std::size_t HeaderBlockSize = 137;
 constexpr std::size_t CrcSize = 2;
+constexpr std::uint64_t LargestFile = 64 << 20;  // far above every save: reading what is no save must not take seconds
 
 // UTF-16 units that files have room for; a text that fills them has no terminator there.
 constexpr std::size_t StoredTitleLength = 18;
@@ -120,7 +121,7 @@ HRESULT CheckDigest(IRFile& file) {
     std::uint64_t size = 0;
     Md5Digest stored, digest;
     TRY(LogHr(file.GetSize64(size)));
-    if (size < stored.size()) {
+    if (size < stored.size() || size > LargestFile) {
         return LogFail(E_FILE_CORRUPT);
     }
     CMD5 md5;

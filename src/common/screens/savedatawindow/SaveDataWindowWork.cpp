@@ -313,12 +313,16 @@ HRESULT CTWork_SaveDataWindow::PollJobs() {
         TRY(hr);
         if (hr == S_FALSE && index / SlotsOnPage == m_page) {
             TRY(RefreshSlot(index % SlotsOnPage));
-            if (m_items->FindChild(m_focused)->HasFocus()) {
-                SetHelpText(m_focused);  // it may speak of this slot
-            }
+            RefreshHelpText();  // it may speak of this slot
         }
     }
     return S_OK;
+}
+
+void CTWork_SaveDataWindow::RefreshHelpText() {
+    if (m_items->FindChild(m_focused)->HasFocus()) {
+        SetHelpText(m_focused);
+    }
 }
 
 void CTWork_SaveDataWindow::CancelJobs() {
@@ -337,7 +341,7 @@ void CTWork_SaveDataWindow::ChangePage(std::int32_t page) {
     m_page = page;
     LogHr(RefreshPage());
     SetLinks();
-    SetHelpText(m_focused);
+    RefreshHelpText();
 }
 
 void CTWork_SaveDataWindow::ChangeMode(SaveWindowMode mode) {

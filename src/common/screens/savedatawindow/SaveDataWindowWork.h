@@ -89,6 +89,7 @@ private:
     void DecideSlot(std::int32_t position);
     bool IsDimmed(std::uint16_t id) const;
     void SetHelpText(std::uint16_t id);
+    void RefreshHelpText();  ///< Of what has the focus.
     std::u16string GetHelpText(std::uint16_t id);
     std::u16string GetPageRange(std::int32_t page) const;
     void ReturnToInput();
