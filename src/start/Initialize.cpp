@@ -193,7 +193,8 @@ void AppSettingsOnly() {
         LogPrint(Here(), LogType::Information, u"system setting is newly created.\n");
         MakeNewSettings();
     }
-    MayFail(GlobalSaveLoad());  // it knows whose names the player has learnt
+    MayFail(ScenarioVariablesInit());
+    MayFail(GlobalSaveLoad());  // it knows whose names the player has learnt, and needs the variables
     SettingDialogRun();
     SaveOrAsk(SystemInfSave, SettingsNotSaved);
 }
