@@ -319,6 +319,39 @@ TEST_F(Direct3DStill, ACopyOutOfTheUnfinishedPictureStaysWhileNothingBelowItChan
     EXPECT_EQ(Screen().At(320, 120), Blue) << "what somebody else put into the copy goes";
 }
 
+/// A window over a moving picture costs nothing while nobody looks; a copy that is made once is there later.
+TEST_F(Direct3DStill, OfSkippedFramesCopiesAreMadeOnceOrWhenTheyAreSeen) {
+    const auto copy = MakeTexture(1024, D3DPOOL_DEFAULT, D3DUSAGE_RENDERTARGET);
+    const auto show = [&] {
+        m_device->SetTexture(0, copy);
+        DrawQuad({300, 100, 1324, 1124});
+        m_device->SetTexture(0, nullptr);
+    };
+    const auto window = [&] {
+        std::shared_ptr<IDirect3DSurface9> target;
+        ASSERT_EQ(m_device->GetRenderTarget(0, target), D3D_OK);
+        const RECT below{100, 100, 200, 200}, half{0, 0, 50, 50};
+        ASSERT_EQ(m_device->StretchRect(target.get(), &below, Level(copy).get(), &half, D3DTEXF_LINEAR), D3D_OK);
+        show();
+    };
+    m_isSkipping = true;
+    DrawFrame();
+    EXPECT_GT(DrawFrame(window), 0u);
+    DrawFrame(show);
+    DrawFrame([&] {
+        show();
+        EXPECT_EQ(Screen().At(320, 120), Blue) << "kept from two frames ago";
+    });
+
+    DrawFrame(window);
+    D3DXFillTexture(m_texture.get(), {1, 1, 1, 1});
+    EXPECT_EQ(DrawFrame(window), 0u);
+    DrawFrame([&] {
+        window();
+        EXPECT_EQ(Screen().At(320, 120), OpaqueWhite);
+    });
+}
+
 /// Without clearing, each frame adds to what the last one left in the texture.
 TEST_F(Direct3DStill, WhatPilesUpInATextureGoesOn) {
     const auto pile = MakeTexture(64, D3DPOOL_DEFAULT, D3DUSAGE_RENDERTARGET);

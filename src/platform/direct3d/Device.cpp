@@ -118,6 +118,7 @@ HRESULT Device::Present(const RECT* source, const RECT* destination) {
     }
     RunPutOff();
     BeginNextFrame();
+    m_isSkipping = false;
     SIZE window;
     SDL_GL_GetDrawableSize(m_gl->Window(), &window.cx, &window.cy);
     const RECT onWindow = Project(to, m_backBuffer->GetImage().Area(0), m_window.GetPictureArea());
@@ -141,6 +142,7 @@ void Device::SkipFrame() {
     const bool isDrawn = m_stepsRun == m_frame.Steps().size();
     RunPutOff(!m_frame.CoversAll());
     BeginNextFrame();
+    m_isSkipping = true;
     if (!isDrawn) {
         m_target->GetImage().MarkDrawn();  // it doesn't show what the last frame's list says
     }

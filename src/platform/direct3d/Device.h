@@ -100,7 +100,7 @@ private:
     void StretchAnywhere(const Place& source, const Place& destination);
     TargetSize Target() const;
     bool HasDepth(const Surface& target) const;
-    bool CanGoOnIn(const Surface& target) const;
+    bool CanGoOnIn(const Surface& target, const RECT& area) const;
     void BindTarget();
     void LeaveTarget();
     void PutOff(DrawList::Step step, const void* vertices);
@@ -143,6 +143,7 @@ private:
         bool isOfThisFrame = false;
     };
     Excerpt m_excerpt;
+    bool m_isSkipping = false;  ///< Nobody saw the last frame.
 
     struct Shown {
         std::uint64_t version = 0;

@@ -154,8 +154,8 @@ void Device::RunSteps(const RECT& area) {
 void Device::RunCopy(const DrawList::Step& step) {
     const Surface& from = *m_frame.Target(step.copying->source);
     const Surface& to = *m_frame.Target(step.target);
-    CopyOnDevice(*m_gl, {from.GetImage(), from.GetLevel(), step.copying->area},
-                 {to.GetImage(), to.GetLevel(), to.Area()}, step.copying->isLinear);
+    CopyOnDevice(*m_gl, {from.GetImage(), from.GetLevel(), step.copying->from},
+                 {to.GetImage(), to.GetLevel(), step.copying->to}, step.copying->isLinear);
 }
 
 void Device::RunStep(const DrawList::Step& step, const RECT& area) {

@@ -36,13 +36,13 @@ bool Device::HasDepth(const Surface& target) const {
 }
 
 /// The frame can go on there without being drawn so far. What it does there must depend on nothing but its own steps.
-bool Device::CanGoOnIn(const Surface& target) const {
+bool Device::CanGoOnIn(const Surface& target, const RECT& area) const {
     if (m_frame.Steps().empty() || m_stepsRun != 0) {
         return false;
     }
     const Image& image = target.GetImage();
     const D3DSURFACE_DESC desc = image.Describe(0);
-    const RECT first = m_frame.Target(0)->Area(), area = target.Area();
+    const RECT first = m_frame.Target(0)->Area();
     return (desc.Usage & D3DUSAGE_RENDERTARGET) != 0 && (desc.Usage & D3DUSAGE_AUTOGENMIPMAP) == 0 &&
            image.LevelCount() == 1 && area.right <= first.right && area.bottom <= first.bottom &&
            (m_depth == nullptr || HasDepth(*m_frame.Target(0)));
@@ -63,7 +63,7 @@ HRESULT Device::SetRenderTarget(std::uint32_t index, const std::shared_ptr<IDire
         return D3DERR_INVALIDCALL;
     }
     auto target = std::static_pointer_cast<Surface>(surface);
-    if (CanGoOnIn(*target)) {
+    if (CanGoOnIn(*target, target->Area())) {
         m_isTargetBound = false;
     } else {
         LeaveTarget();
@@ -162,12 +162,16 @@ HRESULT Device::StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, I
     }
     const bool isLinear = filter >= D3DTEXF_LINEAR;
     auto& target = static_cast<Surface&>(*destination);
+    // While frames are skipped, a copy that the last frame made as well can wait until somebody looks. A single one may
+    // be kept.
+    const bool isTakenAnew = m_isSkipping && m_excerpt.surface.get() == destination;
     // The window's picture is asked for right away.
-    if (source == m_target.get() && destination != m_backBuffer.get() && to.area == target.Area() &&
-        CanGoOnIn(target)) {
+    if (source == m_target.get() && destination != m_backBuffer.get() && (isTakenAnew || to.area == target.Area()) &&
+        CanGoOnIn(target, to.area)) {
+        m_excerpt.isOfThisFrame = m_excerpt.isOfThisFrame || isTakenAnew;
         from.image.Await(true);
         const std::size_t number = m_frame.NumberOf(m_target);
-        PutOff({.copying = DrawList::Copying{number, from.area, isLinear},
+        PutOff({.copying = DrawList::Copying{number, from.area, to.area, isLinear},
                 .target = m_frame.NumberOf(target.shared_from_this())},
                nullptr);
     } else if (source == m_target.get()) {

@@ -93,7 +93,7 @@ bool DrawList::IsUntouched() const {
 
 RECT DrawList::AreaOf(const Step& step) const {
     if (step.copying) {
-        return Target(step.target)->Area();
+        return step.copying->to;
     }
     const DeviceState& state = StateOf(step);
     const RECT viewport = ViewportArea(state.viewport);
@@ -126,8 +126,8 @@ bool DrawList::CoversAll() const {
         // The first target's depths serve for all.
         const std::uint32_t needed = number == 0 ? D3DCLEAR_TARGET | D3DCLEAR_ZBUFFER : D3DCLEAR_TARGET;
         const auto first = std::ranges::find(m_steps, number, &Step::target);
-        if (first == m_steps.end() || (!first->copying && (first->clearing.flags & needed) != needed) ||
-            AreaOf(*first) != Target(number)->Area()) {
+        if (first == m_steps.end() || (!first->copying && ((first->clearing.flags & needed) != needed ||
+                                                           AreaOf(*first) != Target(number)->Area()))) {
             return false;
         }
     }

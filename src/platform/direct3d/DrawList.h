@@ -35,10 +35,10 @@ public:
         std::int32_t baseVertex = 0;
         bool operator==(const Kept&) const = default;
     };
-    /// A copy from another target over all of the step's own.
+    /// A copy from another target.
     struct Copying {
         std::size_t source = 0;
-        RECT area;
+        RECT from, to;
         bool isLinear = false;
         bool operator==(const Copying&) const = default;
     };
@@ -84,7 +84,7 @@ public:
     /// Where the step can change pixels.
     RECT AreaOf(const Step& step) const;
 
-    /// Nothing of what the targets held before shows through.
+    /// Nothing of what the targets held before shows through. A frame only uses what it copied itself.
     bool CoversAll() const;
     /// So far both lists give the same picture of one target, whatever it held before.
     bool BeginsLike(const DrawList& other) const;
