@@ -8,6 +8,8 @@
 
 int main(int argc, char** argv) {
     setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
     const std::string_view words = argc > 1 ? argv[1] : "";
     for (const BenchLine& line : BenchLines()) {
         if (std::string_view(line.name).find(words) != std::string_view::npos) {

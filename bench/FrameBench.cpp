@@ -8,7 +8,9 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 
+#include "StartBench.h"
 #include "files/Folders.h"
 #include "text/Text.h"
 
@@ -30,29 +32,30 @@ std::string Describe(double seconds, double bare) {
     return text;
 }
 
-/// Seconds until another process shows its first picture in a bare OpenGL window.
-double BareWindowTime() {
+/// Seconds until another process has shown its first picture in a bare OpenGL window.
+std::optional<double> BareWindowTime() {
     const Moment start = Now();
     const pid_t child = fork();
     if (child == 0) {
         SDL_Init(SDL_INIT_VIDEO);
         SDL_Window* const window = SDL_CreateWindow("", 0, 0, 800, 600, SDL_WINDOW_OPENGL);
-        SDL_GL_CreateContext(window);
+        const bool isOpen = window != nullptr && SDL_GL_CreateContext(window) != nullptr;
         SDL_GL_SwapWindow(window);
-        _exit(0);
+        _exit(isOpen ? 0 : 1);
     }
-    waitpid(child, nullptr, 0);
-    return SecondsSince(start);
+    int status = -1;
+    waitpid(child, &status, 0);
+    const double seconds = SecondsSince(start);
+    return status == 0 ? std::optional(seconds) : std::nullopt;
 }
 
 /// Seconds until the program says that its first frame has run.
-double FirstFrameTime(const std::string& command) {
+std::optional<double> FirstFrameTime(const std::string& command) {
     const Moment start = Now();
     FILE* const program = popen(command.c_str(), "r");
-    std::fgetc(program);
+    const bool hasRun = std::fgetc(program) == '.';
     const double seconds = SecondsSince(start);
-    pclose(program);
-    return seconds;
+    return pclose(program) == 0 && hasRun ? std::optional(seconds) : std::nullopt;
 }
 
 }  // namespace
@@ -65,10 +68,13 @@ std::string MeasureFirstFrame() {
                                 script.string() + "' '" + (here / "kestrova").string() + "'";
     double bare = 1e30;
     double full = 1e30;
-    for (int run = 0; run < Runs; ++run) {
-        bare = std::min(bare, BareWindowTime());
-        full = std::min(full, FirstFrameTime(command));
+    bool hasFailed = false;
+    for (int run = 0; run < Runs && !hasFailed; ++run) {
+        const std::optional<double> window = BareWindowTime(), program = FirstFrameTime(command);
+        hasFailed = !window || !program;
+        bare = std::min(bare, window.value_or(bare));
+        full = std::min(full, program.value_or(full));
     }
     std::filesystem::remove(script);
-    return Describe(full, bare);
+    return hasFailed ? DidNotRun : Describe(full, bare);
 }

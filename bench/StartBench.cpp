@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -51,8 +52,6 @@ ProgramUse PlayProgram(const std::string& script, const fs::path& store) {
     std::ofstream(file) << "draw everything\n" << script;
     setenv("KESTROVA_SCRIPT", file.c_str(), 1);
     setenv("KESTROVA_STORE", store.c_str(), 1);
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
     const ProgramUse use = RunProgram(ProgramFolder() / "kestrova");
     fs::remove(file);
     return use;
@@ -64,7 +63,7 @@ ProgramUse Play(const std::string& script) {
     return PlayProgram(script, ProgramFolder() / "../game/store.ini");
 }
 
-/// Share of one core, at 60 frames a second, of what the program does when it has come this far.
+/// Share of one core, at 60 frames a second, of what the program does when it has come this far; -1 when it failed.
 double ShareAfter(const std::string& script, int frames) {
     const ProgramUse before = Play(script + "+1 quit\n");
     const ProgramUse after = Play(script + "+" + std::to_string(frames) + " quit\n");
@@ -103,7 +102,7 @@ std::string MeasureStart() {
     ProgramUse use{true};
     const double seconds = BestOf(3, [&] { use = use.ended ? Play(ToTheTitle + "+40 quit\n") : use; });
     if (!use.ended) {
-        return "the program did not run";
+        return DidNotRun;
     }
     char line[64];
     std::snprintf(line, sizeof(line), "%.2f s, %ld MB", seconds, use.kilobytes / 1024);
@@ -114,7 +113,11 @@ std::string MeasureStillScreens() {
     constexpr const char* ToTheMessage = "+40 click 600 348\nuntil story\n+400 move 10 10\n";  // its icon blinks
     const double title = ShareAfter(ToTheTitle + "+200 move 10 10\n", 6000);
     const double story = ShareAfter(ToTheTitle + ToTheMessage, 2000);
+    const double bare = BareShare();
+    if (std::min({title, story, bare}) < 0) {
+        return DidNotRun;
+    }
     char line[96];
-    std::snprintf(line, sizeof(line), "%.1f %%, %.1f %%, %.1f %%", title * 100, story * 100, BareShare() * 100);
+    std::snprintf(line, sizeof(line), "%.1f %%, %.1f %%, %.1f %%", title * 100, story * 100, bare * 100);
     return line;
 }

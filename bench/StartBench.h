@@ -3,6 +3,9 @@
 #include <filesystem>
 #include <string>
 
+/// What a line says in place of its figures.
+inline constexpr const char* DidNotRun = "the program did not run";
+
 /// What a run of the program took.
 struct ProgramUse {
     bool ended = false;

@@ -67,7 +67,7 @@ std::string MeasureSkippedLines() {
     constexpr int Few = 1000, Many = 10000;
     const ProgramUse few = Skip(Few), many = Skip(Many);
     if (!few.ended || !many.ended) {
-        return "the program did not run";
+        return DidNotRun;
     }
     char line[96];
     std::snprintf(line, sizeof(line), "%.1f s, %ld MB; 1,000 lines: %.1f s, %ld MB", many.cpuSeconds,
