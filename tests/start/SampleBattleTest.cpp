@@ -32,6 +32,7 @@ protected:
         ASSERT_EQ(battle.Start(u"The Drowned Watch", u"Low Tide"), S_OK);
         int frames = 0;
         while (battle.Frame(100) && frames < mostFrames) {
+            TheGraphics.GetDevice()->SkipFrame();  // nobody looks
             ++frames;
         }
         TheInput = {};
@@ -96,6 +97,7 @@ TEST_F(SampleBattle, FightersComeBackAfterTheCutInThatConcludesASkill) {
     int frames = 0;
     for (const bool isOver : {false, true}) {
         while (TCtrlChild_BattleCharESO_IsIdle() != isOver && ++frames < 1000) {
+            TheGraphics.GetDevice()->SkipFrame();
             ASSERT_TRUE(battle.Frame(33));
         }
     }

@@ -69,6 +69,7 @@ protected:
         const std::uint64_t pushed = held & ~m_held;
         TheInput.AddButtons(held, pushed, pushed, m_held & ~held);
         m_held = held;
+        TheGraphics.GetDevice()->SkipFrame();  // nobody has looked at the last one
         const bool goesOn = TheTaskController->Frame();
         TheInput.ClearState();
         Clock::Advance(FrameTime);
