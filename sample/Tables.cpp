@@ -17,9 +17,14 @@ namespace {
 
 using Content = std::vector<std::byte>;
 
+/// One record after the other: vectors of each kind would take the compiler half as long again.
 template <typename Record>
 Content MakeFromText(const TextTable& table) {
-    return MakeTable<Record>(TableTextReader(TableCodePage<Record>()).Read<Record>(table));
+    TableWriter writer(TableCodePage<Record>());
+    TableTextReader(TableCodePage<Record>()).ForEachRecord<Record>(table, [&](const Record& record) {
+        writer.Add(record);
+    });
+    return writer.Take();
 }
 
 struct Kind {

@@ -24,6 +24,7 @@
 #include <concepts>
 #include <cstdint>
 #include <limits>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -62,19 +63,27 @@ public:
     template <HasColumns T>
     std::vector<T> Read(const TextTable& table) const {
         std::vector<T> records;
+        ForEachRecord<T>(table, [&](const T& record) { records.push_back(record); });
+        return records;
+    }
+
+    /// Calls `take` with one record after the other.
+    template <HasColumns T>
+    void ForEachRecord(const TextTable& table, const auto& take) const {
         T always;
+        std::optional<T> last;
         for (const TextRecord& text : table.records) {
-            T record = text.start == TextRecord::Start::Again && !records.empty() ? records.back() : always;
+            T record = text.start == TextRecord::Start::Again && last ? *last : always;
             for (const TextRecord::Field& field : text.fields) {
                 ReadSourceLine(field.line, [&] { SetColumn(record, field.column, field.value); });
             }
             if (text.start == TextRecord::Start::Always) {
                 always = record;
             } else {
-                records.push_back(record);
+                take(record);
+                last = record;
             }
         }
-        return records;
     }
 
 private:

@@ -1,6 +1,6 @@
 #include "battlecommon/BattleCtrl.h"
 
-#include "../datachar/SkillFixture.h"
+#include "../SkillFixture.h"
 #include "Growth.h"
 #include "RulesBattle.h"
 

@@ -1,7 +1,7 @@
 // Runs small scripts of battles, beside a fight that stands still.
 #pragma once
 
-#include "../datachar/SkillFixture.h"
+#include "../SkillFixture.h"
 #include "ScriptTest.h"
 #include "battlecommon/BattleObjects.h"
 #include "battlecommon/BattleParam.h"

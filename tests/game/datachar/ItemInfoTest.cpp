@@ -1,4 +1,4 @@
-#include "SkillFixture.h"
+#include "../SkillFixture.h"
 #include "skillinfo/ItemInfoCtrl.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "charinfo/CharSkillData.h"
 
-#include "SkillFixture.h"
+#include "../SkillFixture.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "ShopTrade.h"
 
-#include "../datachar/SkillFixture.h"
+#include "../SkillFixture.h"
 #include "DataChar.h"
 #include "GameSaveParts.h"
 #include "InventoryRules.h"

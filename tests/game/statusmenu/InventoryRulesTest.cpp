@@ -1,6 +1,6 @@
 #include "InventoryRules.h"
 
-#include "../datachar/SkillFixture.h"
+#include "../SkillFixture.h"
 #include "DataChar.h"
 #include "Growth.h"
 

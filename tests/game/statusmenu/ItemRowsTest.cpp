@@ -1,7 +1,7 @@
 // What the item page lists, in what order, and what the player may do with it.
 #include "ItemRows.h"
 
-#include "../datachar/SkillFixture.h"
+#include "../SkillFixture.h"
 #include "DataChar.h"
 
 namespace {

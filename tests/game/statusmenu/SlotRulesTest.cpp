@@ -1,6 +1,6 @@
 #include "SlotRules.h"
 
-#include "../datachar/SkillFixture.h"
+#include "../SkillFixture.h"
 #include "DataChar.h"
 #include "Growth.h"
 #include "InventoryRules.h"
