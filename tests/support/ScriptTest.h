@@ -50,8 +50,9 @@ protected:
         AppFolders() = {};
     }
 
-    void CreateInterpreter() {
+    void CreateInterpreter(CTaskInfo* parent = nullptr) {
         ASSERT_EQ(ScenarioTaskCreate({.slot = &task,
+                                      .parent = parent,
                                       .globalVariables = &GlobalVariables(),
                                       .localVariables = &CurrentGameState().GetVariables(),
                                       .commands = &commands}),

@@ -27,10 +27,11 @@ HRESULT SetupEnemies(CBattleParam& param, const SBattleStart& start) {
         return LogFail(E_NOT_FOUND);
     }
     PartyMembers members{};
-    TRY(LogHr(CreateAdvParty(start.enemies, RollLevels(*group), members)));
+    const HRESULT hr = CreateAdvParty(start.enemies, RollLevels(*group), members);
     for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
         TRY(param.SetMember(1, slot, members.at(static_cast<std::size_t>(slot))));
     }
+    TRY(LogHr(hr));  // those who could be made are released with the others
     param.SetDropTable(&group->drops);
     param.bgm = group->music;
     return param.SetSideAi(1, false, start.enemyScript > 0 ? start.enemyScript : group->script, false);
@@ -39,8 +40,18 @@ HRESULT SetupEnemies(CBattleParam& param, const SBattleStart& start) {
 }  // namespace
 
 HRESULT CTWork_Adventure::StartBattle(const SBattleStart& start) {
-    constexpr std::int32_t byMode = -1;
     KeepGame();  // it begins anew when the game is continued
+    if (const HRESULT hr = SetupBattle(start); Failed(hr)) {
+        MayFail(ReleaseGuests());
+        return hr;
+    }
+    m_isBusy = true;
+    m_task->SetStep(WorkProc<&CTWork_Adventure::StepBattle>);
+    return S_OK;
+}
+
+HRESULT CTWork_Adventure::SetupBattle(const SBattleStart& start) {
+    constexpr std::int32_t byMode = -1;
     CBattleParam& param = m_battleParam;
     param.Clear();
     for (std::size_t place = 0; place < CStdPartyInfo::PlaceCount; ++place) {
@@ -61,8 +72,6 @@ HRESULT CTWork_Adventure::StartBattle(const SBattleStart& start) {
     if (start.victoryThreshold >= 0) {
         param.SetVictoryThreshold(start.victoryThreshold);
     }
-    m_isBusy = true;
-    m_task->SetStep(WorkProc<&CTWork_Adventure::StepBattle>);
     return S_OK;
 }
 
@@ -94,16 +103,22 @@ STaskResult CTWork_Adventure::StepBattleRunning(CTaskInfo& task) {
     return Failed(hr) ? TaskFail(hr) : GoOn(task);
 }
 
+/// All who were there for this battle alone.
+HRESULT CTWork_Adventure::ReleaseGuests() {
+    TRY(BattleReleaseSideMembers(m_battleParam, 1));
+    if (m_partner) {
+        DeleteFighter(std::exchange(m_partner, nullptr));
+    }
+    return S_OK;
+}
+
 /// The party stands as it stood in the end.
 HRESULT CTWork_Adventure::LeaveBattle() {
     TheStdParty.Clear();
     for (std::size_t place = 0; place < CStdPartyInfo::PlaceCount; ++place) {
         TRY(TheStdParty.SetMember(place, m_battleParam.sides[0].members.at(place)));
     }
-    TRY(BattleReleaseSideMembers(m_battleParam, 1));
-    if (m_partner) {
-        DeleteFighter(std::exchange(m_partner, nullptr));
-    }
+    TRY(ReleaseGuests());
     TRY(CreateUi(StoryPages));
     EnableSystemTray();
     return S_OK;

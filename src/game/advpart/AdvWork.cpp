@@ -299,7 +299,11 @@ int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
     if (isFrom(AdvTask::Tray)) {
         return OnTrayNotify(static_cast<SPanelEvent&>(event));
     }
-    if (isFrom(AdvTask::Choices) && event.code == TrayCode::WhereTo) {
+    if (isFrom(AdvTask::Scenario)) {
+        MsgBox(MB_ICONSTOP, u"故事在這裡停不下來，遊戲將回到標題畫面。\n\n%s",
+               static_cast<SScriptNeverWaits&>(event).place);
+        ReturnToTitle();
+    } else if (isFrom(AdvTask::Choices) && event.code == TrayCode::WhereTo) {
         static_cast<SPanelEvent&>(event).target = SystemTrayGetEdgeButton(GetTask(AdvTask::Tray), false);
     } else if (isFrom(AdvTask::Menu)) {
         ChooseFromMenu(static_cast<GsMenu::SPopupMenuEvent&>(event).result);

@@ -289,6 +289,8 @@ private:
     STaskResult StepFieldMapRunning(CTaskInfo& task);
 
     // Battles (AdvBattle.cpp).
+    HRESULT SetupBattle(const SBattleStart& start);
+    HRESULT ReleaseGuests();
     STaskResult StepBattle(CTaskInfo& task);
     STaskResult StepBattleOpening(CTaskInfo& task);
     STaskResult StepBattleRunning(CTaskInfo& task);

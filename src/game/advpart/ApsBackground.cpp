@@ -83,7 +83,9 @@ HRESULT SetColor(ScriptCall& call, std::int32_t number, std::int32_t layer, std:
         AdvObjectDeleteAllBg(TheObjectManager);
         return call.Next();
     }
-    IsPlaceValid(call, {number, layer, order});
+    if (!IsPlaceValid(call, {number, layer, order})) {
+        return call.Next();
+    }
     TRY(LogHr(AdvObjectCreateColorBg(TheObjectManager, static_cast<std::uint32_t>(number),
                                      static_cast<std::uint32_t>(layer), static_cast<std::uint32_t>(order),
                                      {static_cast<std::uint32_t>(color)})));

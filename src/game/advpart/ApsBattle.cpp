@@ -1,7 +1,11 @@
 #include "ApsBattle.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "AdvWork.h"
 #include "partylist/EnemyParty.h"
+#include "partylist/StdPartyInfo.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioVariables.h"
 
@@ -33,7 +37,14 @@ HRESULT StartFight(ScriptCall& call, CTWork_Adventure& adventure, const SBattleS
         call.ReportMistake(Here(), u"敵族群 \"%s\" は存在していません。", start.enemies);
         return call.Next();
     }
-    TRY(adventure.StartBattle(start));
+    if (std::ranges::all_of(TheStdParty.Members(), std::logical_not())) {
+        call.ReportMistake(Here(), u"nobody is in the party");
+        return call.Next();
+    }
+    if (Failed(adventure.StartBattle(start))) {
+        call.ReportMistake(Here(), u"mode, initiative, field, partner or enemies can't be had: there is no battle");
+        return call.Next();
+    }
     return call.Wait(std::make_unique<CTevWork_Battle>(audience), WaitForBattle);
 }
 

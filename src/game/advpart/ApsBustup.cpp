@@ -224,8 +224,12 @@ HRESULT SetBustups(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t t
                    const ScriptGroups<SBustup, std::int32_t, std::int32_t, std::int32_t, std::int32_t, std::int32_t,
                                       std::int32_t>& bustups) {
     constexpr std::size_t MostAtOnce = 10;
-    if (bustups.entries.size() > MostAtOnce || !AreValid(call, bustups.entries)) {
-        return LogFail(E_FAIL);
+    if (bustups.entries.size() > MostAtOnce) {
+        call.ReportMistake(Here(), u"only %u figures can change at once", MostAtOnce);
+        return call.Next();
+    }
+    if (!AreValid(call, bustups.entries)) {
+        return call.Next();
     }
     return Change(call, adventure, time, bustups.entries);
 }

@@ -49,7 +49,9 @@ HRESULT CreateHeroines(ScriptCall& call) {
 
 HRESULT CreateCharacter(ScriptCall& call, std::int32_t preset) {
     CCharInfo* character = nullptr;
-    TRY(Create(static_cast<std::uint32_t>(preset), character));
+    if (Failed(Create(static_cast<std::uint32_t>(preset), character))) {
+        call.ReportMistake(Here(), u"the character of preset %d can't be created", preset);
+    }
     return call.Next();
 }
 

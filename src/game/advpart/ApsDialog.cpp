@@ -94,7 +94,7 @@ HRESULT TellWithValues(ScriptCall& call, CTWork_Adventure& adventure, std::int32
         lines = 0;
     }
     if (arguments.Count() > FirstValue + ValueLimit) {
-        call.ReportMistake(Here(), u"error");
+        call.ReportMistake(Here(), u"only %u values can be told", ValueLimit);
     }
     std::vector<std::u16string> texts(ValueLimit);
     std::vector<FormatArg> values;

@@ -24,17 +24,14 @@ struct SPlaceArguments {
 SPlaceArguments CheckPlace(const ScriptCall& call, std::int32_t layer, std::int32_t order) {
     constexpr std::uint32_t LastLayer = 4, LastOrder = 0xFFFFFF;
     if (static_cast<std::uint32_t>(layer) > LastLayer || static_cast<std::uint32_t>(order) > LastOrder) {
-        call.ReportMistake(Here(), u"error");
+        call.ReportMistake(Here(), u"there is no layer %d with the order %d", layer, order);
     }
     return {layer, order};
 }
 
-/// Nothing is to be seen of an effect whose values are out of their range: its start refuses them.
+/// Nothing is to be seen of an effect that isn't there, or whose values are out of their range: its start refuses them.
 HRESULT GoOnWithout(ScriptCall& call, HRESULT refused) {
-    if (refused != E_INVALIDARG) {
-        return LogHr(refused);
-    }
-    call.ReportMistake(Here(), u"error");
+    call.ReportMistake(Here(), u"the effect can't be shown: hr%08x", refused);
     return call.Next();
 }
 
@@ -175,7 +172,7 @@ HRESULT Surprise(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t dur
     } Overlays[] = {{White, 0, GsBlendNormal}, {{0x8080FF}, 255, GsBlendMulti}, {{0x808080}, 255, GsBlendAdd}};
 
     if (preset < 0 || preset >= Strengths * static_cast<std::int32_t>(std::size(Overlays))) {
-        call.ReportMistake(Here(), u"warning");
+        call.ReportMistake(Here(), u"there is no preset %d", preset);
         preset = 0;
     }
     const std::int32_t strength = preset % Strengths;
@@ -224,7 +221,7 @@ HRESULT ShakeCustom(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t 
                     bool decays) {
     constexpr std::int32_t LayerCount = 5;
     if (layer < 0 || layer >= LayerCount) {
-        call.ReportMistake(Here(), u"warning");
+        call.ReportMistake(Here(), u"there is no layer %d", layer);
         layer = 0;
     }
     return RunShake(call, adventure, {layer, order}, {x, y, period, swings, halfSwingMore, decays});
@@ -299,7 +296,8 @@ HRESULT PlayAnimation(ScriptCall& call, CTWork_Adventure& adventure, const std::
                                 .loop = loop,
                                 .endWhenDone = !loop};
     const auto start = [&](const SEffectPlace& at) {
-        return EsoEffectStart(at.slot, at.parent, at.movePriority, at.drawPriority, param);
+        const HRESULT hr = EsoEffectStart(at.slot, at.parent, at.movePriority, at.drawPriority, param);
+        return Succeeded(hr) && !TaskIsActive(at.slot) ? E_NOT_FOUND : hr;
     };
     if (!loop) {
         return RunPassing(call, adventure, AdvTask::Animation, {}, start);

@@ -3,6 +3,7 @@
 #include "ApsCharacter.h"
 #include "ApsGeneral.h"
 #include "DataChar.h"
+#include "GameTables.h"
 #include "InventoryRules.h"
 #include "app/Log.h"
 #include "charinfo/AbilityLearning.h"
@@ -30,6 +31,10 @@ HRESULT ForgetAbility(ScriptCall& call, std::int32_t number, const std::u16strin
 }
 
 HRESULT GiveItem(ScriptCall& call, const std::u16string& item, std::int32_t count) {
+    if (!TheGameTables().items.Find(item) || count < 1) {
+        call.ReportMistake(Here(), u"%d of the item \"%s\" can't be given", count, item);
+        return call.Next();
+    }
     if (!IsEquipmentItem(item)) {
         TRY(GetItemInfoCtrl().AddItemByName(item, false, count, nullptr, BagContainer));
         return call.Next();

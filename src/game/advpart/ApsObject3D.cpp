@@ -20,7 +20,10 @@ HRESULT Create(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t type,
     if (order > HighestPriority) {
         LogFail(E_INVALIDARG);
     }
-    TRY(adventure.Create3DObject(order | AdvObjectTypeBaseOrder(static_cast<std::uint32_t>(type), DefaultType), name));
+    const std::uint32_t base = AdvObjectTypeBaseOrder(static_cast<std::uint32_t>(type), DefaultType);
+    if (Failed(adventure.Create3DObject(order | base, name))) {
+        call.ReportMistake(Here(), u"the space \"%s\" can't be shown", name);
+    }
     return call.Next();
 }
 HRESULT Delete(ScriptCall& call, CTWork_Adventure& adventure) {
@@ -39,9 +42,11 @@ HRESULT DoNothing(ScriptCall& call) {
 /// Its camera, by one of the parameters.
 template <auto Parameter, typename Value>
 HRESULT SetParameter(ScriptCall& call, const CTWork_Adventure& adventure, const Value& value) {
-    CTWork_AdvWedObject* object = nullptr;
-    TRY(AdvWedObjectGetWork(adventure.GetTask(AdvTask::Object3D), object));
-    object->params.*Parameter = value;
+    if (CTWork_AdvWedObject* const object = FindObject(adventure)) {
+        object->params.*Parameter = value;
+    } else {
+        call.ReportMistake(Here(), u"there is no space");
+    }
     return call.Next();
 }
 template <auto Parameter>
@@ -54,8 +59,11 @@ HRESULT SetCamFov(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t va
 }
 
 HRESULT PlayAnimation(ScriptCall& call, CTWork_Adventure& adventure, const std::u16string& name, bool loops) {
-    TRY(adventure.Set3DObjectAnimation(name, loops));
-    MayFail(FindObject(adventure)->Play());
+    if (Failed(adventure.Set3DObjectAnimation(name, loops))) {
+        call.ReportMistake(Here(), u"there is no space, or no animation \"%s\"", name);
+    } else {
+        MayFail(FindObject(adventure)->Play());
+    }
     return call.Next();
 }
 void SkipAnimation(CTWork_Adventure& adventure) {

@@ -1,5 +1,7 @@
 #include "ApsSelection.h"
 
+#include <algorithm>
+
 #include "AdvWork.h"
 #include "app/Log.h"
 #include "scenariocontrol/ScenarioInput.h"
@@ -43,23 +45,31 @@ void EndModes() {
     SetSkipMode(IsSkipMode() && !TheSystemInf.IsCancelSkipAtChoices());
 }
 
-HRESULT Choose(ScriptCall& call, CTWork_Adventure& adventure, const std::vector<SChoice>& choices) {
-    if (choices.empty() || choices.size() > SDestCreateParams::MaxChoices) {
-        return LogFail(E_FAIL);
+/// What is wrong with the choices is mended as well as it can be.
+void Check(const ScriptCall& call, std::vector<SChoice>& choices) {
+    if (choices.size() > SDestCreateParams::MaxChoices) {
+        call.ReportMistake(Here(), u"only %u of %u choices can be shown", SDestCreateParams::MaxChoices,
+                           choices.size());
+        choices.resize(SDestCreateParams::MaxChoices);
     }
-    bool isSound = true;
-    for (const SChoice& choice : choices) {
+    for (SChoice& choice : choices) {
         if (choice.text.size() > SChoice::MaxLength) {
             call.ReportMistake(Here(), u"選択肢の文字が不正です。");
-            isSound = false;
+            choice.text.resize(SChoice::MaxLength);
         }
         if (choice.usage > ChoiceUsage::Hidden) {
             call.ReportMistake(Here(), u"条件の値が不正です。 usage=%u", static_cast<std::uint32_t>(choice.usage));
-            isSound = false;
+            choice.usage = ChoiceUsage::Disabled;
         }
     }
-    if (!isSound) {
-        return LogFail(E_FAIL);
+}
+
+HRESULT Choose(ScriptCall& call, CTWork_Adventure& adventure, std::vector<SChoice> choices) {
+    Check(call, choices);
+    if (std::ranges::find(choices, ChoiceUsage::Selectable, &SChoice::usage) == choices.end()) {
+        call.ReportMistake(Here(), u"there is nothing to choose: \"rv\" is 0");
+        TRY(ScenarioSetResult(0));
+        return call.Next();
     }
     LogPrint(Here(), LogType::Information, u"choice : %s", choices.front().text);
     EndModes();
@@ -94,7 +104,7 @@ HRESULT ChooseConditional(ScriptCall& call, CTWork_Adventure& adventure,
     for (const SConditionalChoice& choice : given.entries) {
         choices.push_back({choice.text, static_cast<ChoiceUsage>(choice.usage)});
     }
-    return Choose(call, adventure, choices);
+    return Choose(call, adventure, std::move(choices));
 }
 
 constexpr ScriptCommand Commands[] = {

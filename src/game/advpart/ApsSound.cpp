@@ -6,7 +6,6 @@
 #include "IconWait.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
-#include "dialogs/MessageBox.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "soundcontrol/CharacterVoice.h"
 #include "soundcontrol/SoundControl.h"
@@ -61,7 +60,7 @@ HRESULT SetMusicVolume(ScriptCall& call, std::int32_t music, std::int32_t time, 
 
 HRESULT PlayEffect(ScriptCall& call, std::int32_t effect, std::int32_t time, std::int32_t volume, bool loop) {
     if (effect == 0) {
-        DebugMsgBox(Here(), MB_ICONSTOP, u"script se : ＳＥの番号には１以上の値を指定してください。");
+        call.ReportMistake(Here(), u"script se : ＳＥの番号には１以上の値を指定してください。");
         return NextIfDone(call, SoundControlSe(SoundAction::Play, 1, false, 0, 0));
     }
     const bool skipped = IsFastForwarding();
@@ -104,8 +103,8 @@ HRESULT StopVoices(ScriptCall& call) {
 
 HRESULT PushSounds(ScriptCall& call) {
     if (TheSoundStack.GetCount() == AdvSound::CSoundStack::MaxCount) {
-        DebugMsgBox(Here(), MB_ICONSTOP,
-                    u"script SoundPush : Soundスタックが満杯です。これ以上Soundを退避するこ與はできません。");
+        call.ReportMistake(Here(),
+                           u"script SoundPush : Soundスタックが満杯です。これ以上Soundを退避するこ與はできません。");
         return call.Next();
     }
     return NextIfDone(call, TheSoundStack.Push(TheSndManager));
@@ -113,8 +112,7 @@ HRESULT PushSounds(ScriptCall& call) {
 
 HRESULT PopSounds(ScriptCall& call, std::int32_t time, std::int32_t restore) {
     if (TheSoundStack.GetCount() == 0) {
-        DebugMsgBox(Here(), MB_ICONSTOP,
-                    u"script SoundPop : Soundスタックが空です。これ以上Soundを戻すこ與はできません。");
+        call.ReportMistake(Here(), u"script SoundPop : Soundスタックが空です。これ以上Soundを戻すこ與はできません。");
         return call.Next();
     }
     return NextIfDone(call, TheSoundStack.Pop(TheSndManager, static_cast<std::uint32_t>(restore), GetEffectTime(time)));

@@ -251,8 +251,9 @@ void DebugErrorBoxV(const SSourceLocation& where, DataFault kind, std::u16string
     const LogType type = kind == DataFault::Warning       ? LogType::Warning
                          : kind == DataFault::Information ? LogType::Information
                                                           : LogType::Error;
-    LogPrint(where, type, u"%s", caption);
-    LogPrintV(where, type, format, args);
+    const std::u16string text = Format(u"%s: %s", caption, FormatMessage(format, args));
+    LogPrint(where, type, u"%s", text);
+    std::fprintf(stderr, "%s\n", ToUtf8(text).c_str());
 }
 
 int LogHrError(const SSourceLocation& where, HRESULT hr) {

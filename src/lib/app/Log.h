@@ -91,7 +91,7 @@ int DebugMsgBox(const SSourceLocation& where, std::uint32_t style, std::u16strin
     return DebugMsgBoxV(where, style, format, list);
 }
 
-/// The report of faults in scripts and data: two lines in the log, never shown.
+/// The report of faults in scripts and data for their author: a line in log and terminal that begins with the place.
 template <typename... Args>
 void DebugErrorBox(const SSourceLocation& where, DataFault kind, std::u16string_view caption,
                    std::u16string_view format, const Args&... args) {

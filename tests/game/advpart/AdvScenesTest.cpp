@@ -133,5 +133,6 @@ TEST_F(AdvScenesTest, ABackgroundInSpaceHasACameraAndAnAnimation) {
     EXPECT_TRUE(adventure->record.object3DAnimation.empty());
     Run("space-delete\nspace-animation-wait 1");
     EXPECT_TRUE(HasGoneOn());
-    EXPECT_EQ(StageTest::Run("space-eye 1, 2, 3"), TaskResult_Error);
+    Run("space-eye 1, 2, 3");
+    EXPECT_TRUE(HasGoneOn());
 }

@@ -134,22 +134,22 @@ TEST_F(AdvTheaterTest, NearerActorsLieAboveFurtherOnesBeforeTheStage) {
     }
 }
 
-TEST_F(AdvTheaterTest, WhatIsMissingEndsTheProgram) {
+TEST_F(AdvTheaterTest, WhatIsMissingIsToldAndPassedOver) {
     folder.Put("data/btf/blind.vgs", AssembleScene("background wall color 0 0 255", {}));
     folder.Put("data/btf/blind.wag", MakeWag(u"blind.wag", {}));
-    const struct {
-        std::string command;
-        HRESULT result;
-    } cases[] = {
-        {"actor 3, \"none.eso\", \"main\", \"\", 0, 0, 0", E_FILE_CORRUPT},
-        {"actor 3, \"red.eso\", \"main\", \"none.png\", 0, 0, 0", E_FILE_NOT_FOUND},
-        {"stage \"none\", 0", E_FILE_NOT_FOUND},
-        {"stage \"blind\", 0", E_NOT_FOUND},
+    const std::string commands[] = {
+        "actor 3, \"none.eso\", \"main\", \"\", 0, 0, 0",
+        "actor 3, \"red.eso\", \"main\", \"none.png\", 0, 0, 0",
+        "stage \"none\", 0",
+        "stage \"blind\", 0",
     };
-    for (const auto& [command, result] : cases) {
-        PutTheaterScript("missing", command);
+    for (const std::string& command : commands) {
+        PutTheaterScript("missing", command + "\nactor 4, \"red.eso\", \"main\", \"\", 0, 0, 0\n");
         ASSERT_EQ(Player().Start(u"missing"), S_OK);
-        EXPECT_EQ(Player().Update(0), result) << command;
+        testing::internal::CaptureStderr();
+        Player().Update(0);
+        EXPECT_TRUE(testing::internal::GetCapturedStderr().starts_with("missing, 0x00000000: ")) << command;
+        EXPECT_TRUE(Player().FindActor(4)) << command;
         Player().Unload();
     }
     EXPECT_EQ(Player().Start(u"none"), E_FILE_NOT_FOUND);

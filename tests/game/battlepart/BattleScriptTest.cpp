@@ -47,20 +47,15 @@ TEST_F(BattleScriptTest, ARunThatCameToTheEndOfItsFileStopsNoLaterOne) {
 }
 
 TEST_F(BattleScriptTest, MistakesEndTheRunAndNothingElse) {
-    const struct {
-        const char* lines;
-        HRESULT expected;
-    } cases[] = {
-        {"return", E_NO_MORE_ITEMS},
-        {"label again\ncall again", E_OUTOFMEMORY},
-        {"label again\njump again", E_FAIL},
-        {"set a, 7\ndivide a, 0\ndivide a, -2", S_OK},
-        {"get-hp-of a, 2, 0", E_FAIL},
-        {"jump start in Missing", E_FILE_NOT_FOUND},
-        {"chance jump 0, start\nmatch 3, jump 0, 4, start\nset a, -3", S_OK},
-    };
-    for (const auto& c : cases) {
-        EXPECT_EQ(RunLines(c.lines), c.expected) << c.lines;
+    for (const char* const lines : {"return", "label again\ncall again", "label again\njump again", "get-hp-of a, 2, 0",
+                                    "jump start in Missing"}) {
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(RunLines(lines), S_OK) << lines;
+        EXPECT_TRUE(testing::internal::GetCapturedStderr().starts_with("Script")) << lines;
+    }
+    for (const char* const lines :
+         {"set a, 7\ndivide a, 0\ndivide a, -2", "chance jump 0, start\nmatch 3, jump 0, 4, start\nset a, -3"}) {
+        EXPECT_EQ(RunLines(lines), S_OK) << lines;
     }
     EXPECT_EQ(Value(u"a"), -3);
 }

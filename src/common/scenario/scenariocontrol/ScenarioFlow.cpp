@@ -13,23 +13,37 @@ CLocalSceneParam& SceneState() {
     return CurrentGameState().GetSceneParam();
 }
 
-/// Remembers where a call comes from. Calls without a return would fill the memory.
-HRESULT PushCall(const CTWork_Scenario& work, std::u16string_view returnLabel, std::uint8_t hasParameters) {
+/// Without a file in the running one, without a label to its beginning. On failure the script stays where it is.
+HRESULT GoTo(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file, ScenarioLabelKind kind,
+             std::u16string_view label) {
+    if (!file.empty()) {
+        TRY(ScenarioStartFileAtLabel(task, file, label, kind));
+        SceneState().SetFileDigest(work.GetFileDigest());
+        return S_OK;
+    }
+    CCdReader31& cursor = work.access.cursor;
+    if (label.empty()) {
+        cursor.SeekOffset(0);
+    } else if (!cursor.SeekLabel(kind, label)) {
+        DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" 内にラベル \"%s\" が存在していません。", work.GetFileName(),
+                    label);
+        return LogFail(E_FAIL);
+    }
+    SceneState().SetCursor(cursor.GetOffset());
+    return S_OK;
+}
+
+/// The same, and remembers where the call comes from. Calls without a return would fill the memory.
+HRESULT Call(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file, ScenarioLabelKind kind,
+             std::u16string_view label, std::u16string_view returnLabel) {
     constexpr std::size_t MaxDepth = 1000;
     if (SceneState().GetSceneCount() >= MaxDepth) {
         return LogPrintHr(E_OUTOFMEMORY, Here(), LogType::Error, u"the script's calls never return");
     }
-    SceneState().PushScene({work.GetFileName(), std::u16string(returnLabel), work.GetSourceLine(), hasParameters});
-    return S_OK;
-}
-
-HRESULT ChangeFile(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file) {
-    const HRESULT hr = ScenarioStartFileAtOffset(task, file, 0);
-    if (Failed(hr)) {
-        DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" が存在していないか、無効なファイルです。", file);
-        return hr;
-    }
-    SceneState().SetFileDigest(work.GetFileDigest());
+    const std::uint8_t hasParameters = kind == ScenarioLabelKind::Function ? 1 : 0;
+    SSceneRecord caller{work.GetFileName(), std::u16string(returnLabel), work.GetSourceLine(), hasParameters};
+    TRY(GoTo(task, work, file, kind, label));
+    SceneState().PushScene(std::move(caller));
     return S_OK;
 }
 
@@ -38,27 +52,14 @@ HRESULT ChangeFile(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view f
 HRESULT ScenarioJump(CTaskInfo* task, std::u16string_view file, std::u16string_view label) {
     CTWork_Scenario* work = nullptr;
     TRY(GetWork(task, work));
-    if (!file.empty()) {
-        TRY(ChangeFile(task, *work, file));
-    }
-    CCdReader31& cursor = work->access.cursor;
-    if (label.empty()) {
-        cursor.SeekOffset(0);
-    } else if (!cursor.SeekLabel(ScenarioLabelKind::Entry, label)) {
-        DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" 内にラベル \"%s\" が存在していません。", work->GetFileName(),
-                    label);
-        return LogFail(E_FAIL);
-    }
-    SceneState().SetCursor(cursor.GetOffset());
-    return S_OK;
+    return GoTo(task, *work, file, ScenarioLabelKind::Entry, label);
 }
 
 HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                      std::u16string_view returnLabel) {
     CTWork_Scenario* work = nullptr;
     TRY(GetWork(task, work));
-    TRY(PushCall(*work, returnLabel, 0));
-    return ScenarioJump(task, file, label);
+    return Call(task, *work, file, ScenarioLabelKind::Entry, label, returnLabel);
 }
 
 HRESULT ScenarioReturn(CTaskInfo* task) {
@@ -90,16 +91,14 @@ HRESULT ScenarioCallFunction(CTaskInfo* task) {
     constexpr std::size_t Label = 0, File = 1, Fewest = 3;
     const std::string* const label = parameters.size() < Fewest ? nullptr : CParamAccess3::GetString(parameters[Label]);
     const std::string* const returnLabel = label ? CParamAccess3::GetString(parameters.back()) : nullptr;
-    if (!returnLabel) {
+    const std::string* const file = returnLabel ? CParamAccess3::GetString(parameters[File]) : nullptr;
+    const HRESULT hr = returnLabel ? Call(task, *work, file ? MbToWide(*file) : u"", ScenarioLabelKind::Function,
+                                          MbToWide(*label), MbToWide(*returnLabel))
+                                   : LogFail(E_FAIL);
+    if (Failed(hr)) {
         work->access.PopParams();
-        return LogFail(E_FAIL);
     }
-    TRY(PushCall(*work, MbToWide(*returnLabel), 1));
-    const std::string* const file = CParamAccess3::GetString(parameters[File]);
-    if (file) {
-        TRY(ChangeFile(task, *work, MbToWide(*file)));
-    }
-    return work->access.cursor.SeekLabel(ScenarioLabelKind::Function, MbToWide(*label)) ? S_OK : LogFail(E_FAIL);
+    return hr;
 }
 
 bool ScenarioCanReturn() {

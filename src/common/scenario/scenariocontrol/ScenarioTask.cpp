@@ -14,6 +14,20 @@ CLocalSceneParam& SceneState() {
     return CurrentGameState().GetSceneParam();
 }
 
+/// Whatever a command can't do, the story goes on behind it.
+void PassOver(ScriptCall& call, HRESULT hr) {
+    call.ReportMistake(Here(), u"the command can't be done: hr%08x", hr);
+    MayFail(call.Next());
+}
+
+/// The only mistake that ends a script.
+void StopForGood(CTaskInfo& task, const CTWork_Scenario& work) {
+    task.SetStep(TaskIdleProc);
+    SScriptNeverWaits event;
+    event.place = DescribeScenarioPlace(work.GetFileName(), SceneState().GetCursor());
+    task.NotifyParent(event);
+}
+
 STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
     CTWork_Scenario* work = nullptr;
     const HRESULT found = GetWork(&task, work);
@@ -24,12 +38,12 @@ STaskResult ScenarioTaskUpdate(CTaskInfo& task) {
     work->BeginFrame();
     do {
         call.runAgain = false;
-        HRESULT hr = work->CheckEffort();
-        hr = Succeeded(hr) ? work->GetHandler()(call) : hr;
-        if (Failed(hr)) {
-            LogPrintHr(hr, Here(), LogType::Error, u"the story stops at %s",
-                       DescribeScenarioPlace(work->GetFileName(), SceneState().GetCursor()));
-            return TaskFail(hr);
+        if (Failed(work->CheckEffort())) {
+            StopForGood(task, *work);
+            break;
+        }
+        if (const HRESULT hr = work->GetHandler()(call); Failed(hr)) {
+            PassOver(call, hr);
         }
     } while (call.runAgain);
     return TaskResult_Yield;
@@ -72,17 +86,24 @@ ScriptHandler CTWork_Scenario::GetCommandHandler(std::uint16_t id) const {
     return handler ? handler : ScenarioInvalidCommandHandler;
 }
 
-HRESULT CTWork_Scenario::OpenFile(std::u16string_view name) {
+HRESULT CTWork_Scenario::OpenFile(std::u16string_view name, ScenarioLabelKind kind, std::u16string_view label) {
+    CScenarioFile files = m_files;
     const SScenarioFileEntry* file = nullptr;
-    const HRESULT hr = m_files.Get(name, file);
+    const HRESULT hr = files.Get(name, file);
     if (Failed(hr)) {
         DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" が存在していません。\n[hr%08x]", name, hr);
         return hr;
     }
+    CCdReader31 cursor(file->script);
+    if (!label.empty() && !cursor.SeekLabel(kind, label)) {
+        DebugMsgBox(Here(), 0, u"腳本ファイル \"%s\" 内にラベル \"%s\" が存在していません。", name, label);
+        return LogFail(E_FAIL);
+    }
+    m_files = std::move(files);
     if (CompareNoCase(m_fileName, name) != 0) {
         m_effort.AddFile();
     }
-    access.cursor = CCdReader31(file->script);
+    access.cursor = cursor;
     m_fileName = name;
     m_digest = file->digest;
     DispatchCommand();
@@ -183,16 +204,12 @@ HRESULT FinishStart(CTWork_Scenario& work) {
     return S_OK;
 }
 
-HRESULT OpenFile(CTaskInfo* task, std::u16string_view file, CTWork_Scenario*& work) {
-    TRY(GetWork(task, work));
-    return work->OpenFile(file);
-}
-
 }  // namespace
 
 HRESULT ScenarioStartFileAtOffset(CTaskInfo* task, std::u16string_view file, std::uint32_t offset) {
     CTWork_Scenario* work = nullptr;
-    TRY(LogHr(OpenFile(task, file, work)));
+    TRY(GetWork(task, work));
+    TRY(LogHr(work->OpenFile(file)));
     work->access.cursor.SeekOffset(offset);
     return FinishStart(*work);
 }
@@ -200,8 +217,9 @@ HRESULT ScenarioStartFileAtOffset(CTaskInfo* task, std::u16string_view file, std
 HRESULT ScenarioStartFileAtLabel(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                                  ScenarioLabelKind kind) {
     CTWork_Scenario* work = nullptr;
-    TRY(LogHr(OpenFile(task, file, work)));
-    return work->access.cursor.SeekLabel(kind, label) ? FinishStart(*work) : LogFail(E_FAIL);
+    TRY(GetWork(task, work));
+    TRY(LogHr(work->OpenFile(file, kind, label)));
+    return FinishStart(*work);
 }
 
 HRESULT ScenarioSetHandler(CTaskInfo* task, ScriptHandler handler, ScriptHandler saved) {
@@ -227,8 +245,8 @@ bool ScenarioCompareFileDigest(CTaskInfo* task, const Md5Digest& digest) {
     return running && *running != digest;
 }
 
-HRESULT ScenarioInvalidCommandHandler(ScriptCall& call) {
-    return ScriptFailAtInvalidCommand(call.Access());
+HRESULT ScenarioInvalidCommandHandler(ScriptCall& /*call*/) {
+    return LogFail(E_NOTIMPL);
 }
 
 HRESULT ScenarioNotImplementedHandler(ScriptCall& call) {

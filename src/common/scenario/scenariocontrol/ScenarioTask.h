@@ -56,8 +56,9 @@ public:
     void SetCommandTable(const CScriptCommandTable* commands);
     ScriptHandler GetCommandHandler(std::uint16_t id) const;
 
-    /// On failure the running file goes on.
-    HRESULT OpenFile(std::u16string_view name);
+    /// At its beginning, or at the label. On failure the running file goes on.
+    HRESULT OpenFile(std::u16string_view name, ScenarioLabelKind kind = ScenarioLabelKind::Entry,
+                     std::u16string_view label = {});
     /// The handler of the command under the cursor becomes current.
     void DispatchCommand();
     /// The same, and the scene state learns where the script stands. Ends what the last command waited for.
@@ -82,6 +83,11 @@ private:
     std::unique_ptr<IScriptCommandWork> m_pending;
 };
 
+/// Tells the interpreter's parent (TaskMsg_ChildEvent) that it has given the script up: the game would stand still.
+struct SScriptNeverWaits : STaskEvent {
+    std::u16string place;  ///< For the script's author.
+};
+
 /// A start of a file or a jump must follow before the task's next frame.
 HRESULT ScenarioTaskCreate(const SScenarioTaskParam& param);
 
@@ -94,7 +100,7 @@ HRESULT ScenarioDispatchCurrent(CTaskInfo* task);
 HRESULT ScenarioSeekSavedPosition(CTaskInfo* task);
 
 HRESULT ScenarioStartFileAtOffset(CTaskInfo* task, std::u16string_view file, std::uint32_t offset);
-/// `kind` is Entry or Return.
+/// Without a label at its beginning.
 HRESULT ScenarioStartFileAtLabel(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                                  ScenarioLabelKind kind = ScenarioLabelKind::Entry);
 
@@ -108,7 +114,7 @@ const Md5Digest* ScenarioGetFileDigest(CTaskInfo* task);
 /// Whether the running file is another than the digest's.
 bool ScenarioCompareFileDigest(CTaskInfo* task, const Md5Digest& digest);
 
-/// Current before any start and for ids that must not be used: tells the player and fails.
+/// Current before any start and for ids that must not be used: fails.
 HRESULT ScenarioInvalidCommandHandler(ScriptCall& call);
 /// Tells the player and goes on with the next command.
 HRESULT ScenarioNotImplementedHandler(ScriptCall& call);

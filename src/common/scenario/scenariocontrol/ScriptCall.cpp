@@ -46,8 +46,14 @@ HRESULT ScriptCall::GoOnAtCursor() {
 }
 
 HRESULT ScriptCall::GoTo(const ScriptPlace& place, const ScriptForm& form) {
-    TRY(form.branch == ScriptBranch::Call ? ScenarioCall(&task, place.file, place.label, form.returnLabel)
-                                          : ScenarioJump(&task, place.file, place.label));
+    const HRESULT hr = form.branch == ScriptBranch::Call
+                           ? ScenarioCall(&task, place.file, place.label, form.returnLabel)
+                           : ScenarioJump(&task, place.file, place.label);
+    if (Failed(hr)) {
+        ReportMistake(Here(), u"the script can't go to \"%s\" in \"%s\"", place.label,
+                      place.file.empty() ? work.GetFileName() : place.file);
+        return Next();
+    }
     return GoOnAtCursor();
 }
 

@@ -16,7 +16,7 @@ struct SScenarioRecord;
 struct ScriptForm;
 struct ScriptPlace;
 
-/// A failure stops the game with the exit error report.
+/// A failure is reported as a mistake of the script, and the story goes on with the next command.
 using ScriptHandler = HRESULT (*)(ScriptCall& call);
 
 /// Base of what a waiting command leaves on the interpreter. It is deleted when the next command starts, or when
@@ -66,8 +66,8 @@ struct ScriptCall {
         return owner ? S_OK : LogNoOwner();
     }
 
-    /// Tells the script's author in the log what is wrong with the command, with the script's name and the command's
-    /// line: call.ReportMistake(Here(), u"...%u", value). The story goes on without the effect.
+    /// Tells the script's author in log and terminal what is wrong with the command, with the script's name and the
+    /// command's line: call.ReportMistake(Here(), u"...%u", value). The story goes on without the effect.
     template <typename... Args>
     void ReportMistake(const SSourceLocation& where, std::u16string_view format, const Args&... args) const {
         const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};

@@ -47,7 +47,7 @@
 #include "scenariocontrol/ScriptCall.h"
 #include "scenariocontrol/ScriptParameters.h"
 
-/// A command's word and what it does. A failure ends the script.
+/// A command's word and what it does. After a failure the interpreter reports the mistake and goes on.
 template <typename Call>
 struct ScriptCommandOf {
     ScriptWord word;

@@ -1,6 +1,5 @@
 #include "scenariocontrol/ScriptCommandTable.h"
 
-#include "MsgBox.h"
 #include "scenariocontrol/ScenarioTask.h"
 
 namespace {
@@ -12,11 +11,4 @@ CScriptCommandTable::CScriptCommandTable() : CScriptTable(CommandCount, Scenario
 CScriptCommandTable& GetScriptCommandTable() {
     static CScriptCommandTable table;
     return table;
-}
-
-HRESULT ScriptFailAtInvalidCommand(const CParamAccess3& access) {
-    SendMsgBoxToMainWindow(Here(), MB_ICONSTOP,
-                           u"使用了無效或禁止使用的指令。\n強制結束應用程式。\ninfo : %s, 0x%08x\n", u"unknown",
-                           access.cursor.GetOffset());
-    return LogFail(E_FAIL);
 }

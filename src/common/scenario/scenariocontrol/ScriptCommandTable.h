@@ -67,6 +67,3 @@ public:
 };
 
 CScriptCommandTable& GetScriptCommandTable();
-
-/// What a script runs into when a command must not be used: tells the player and fails.
-HRESULT ScriptFailAtInvalidCommand(const CParamAccess3& access);

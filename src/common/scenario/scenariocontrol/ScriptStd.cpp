@@ -45,6 +45,10 @@ HRESULT CallFunction(ScriptCall& call) {
 
 HRESULT Return(ScriptCall& call) {
     const HRESULT hr = ScenarioReturn(&call.task);
+    if (hr == E_NO_MORE_ITEMS) {
+        call.ReportMistake(Here(), u"nothing was called that could be left");
+        return call.Next();
+    }
     call.runAgain = Succeeded(hr);
     return hr;
 }

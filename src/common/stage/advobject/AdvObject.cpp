@@ -213,9 +213,13 @@ HRESULT CObject::ApplyFirstModule(const CSTexture& page, const RECT& cell) {
 
 // Life.
 
+/// Scripts may ask for pictures that can't be had: the object stays as it is.
 STaskResult CObject::Step(CTaskInfo& /*task*/) {
-    const HRESULT hr = Update(TheFrameTimer.GetElapsed());
-    return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+    if (const HRESULT hr = Update(TheFrameTimer.GetElapsed()); Failed(hr)) {
+        DebugErrorBox(Here(), DataFault::Error, m_name, u"picture %d can't be shown: hr%08x",
+                      m_param.imageId % BankSize + 1, hr);
+    }
+    return TaskResult_Yield;
 }
 
 HRESULT CObject::Update(std::uint32_t elapsed) {

@@ -2,7 +2,6 @@
 #include "advobject/AdvObjectScript.h"
 #include "advobject/module/KeyFrameMotion.h"
 #include "app/Log.h"
-#include "dialogs/MessageBox.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "systemoption/SystemInf.h"
 
@@ -44,10 +43,10 @@ struct Target {
 };
 
 /// A mistake is reported and the script goes on without the motion.
-bool Check(const Target& target) {
+bool Check(const ScriptCall& call, const Target& target) {
     const char16_t* const mistake = target.FindMistake();
     if (mistake) {
-        DebugMsgBox(Here(), MB_ICONSTOP, u"%s", mistake);
+        call.ReportMistake(Here(), u"%s", mistake);
     }
     return !mistake;
 }
@@ -57,27 +56,24 @@ HRESULT SetMotion(CObject& object, const Target& target, std::uint32_t option, c
     object.RemoveModule(target.GetModuleId());
     auto motion = std::make_unique<Motion>();
     motion->SetParam({option, {Motion::Key(), key}});
-    const HRESULT hr = object.AddModule(target.GetModuleId(), std::move(motion))->Restart();
-    if (Failed(hr)) {
-        DebugMsgBox(Here(), MB_ICONSTOP, u"モジュール初期化に失敗しました。\n");
-        DebugMsgBox(Here(), MB_ICONINFORMATION, u"モーション追加/停止失敗。: id=%u (type=%u, local-id=%u)\n",
-                    object.GetId(), target.type, target.localId);
-    }
-    return hr;
+    return object.AddModule(target.GetModuleId(), std::move(motion))->Restart();
 }
 
 HRESULT StartMotion(ScriptCall& call, const Target& target, std::uint32_t option, const Motion::Key& key) {
-    if (!Check(target)) {
+    if (!Check(call, target)) {
         return call.Next();
     }
     CObject* const object = TheObjectManager.FindObject(target.GetObjectId());
     if (!object) {
-        DebugMsgBox(Here(), MB_ICONSTOP,
-                    u"id=%u (type=%u, local-id=%u) の AdvObject は存在していません。\nスクリプトを無視します。\n",
-                    target.GetObjectId(), target.type, target.localId);
+        call.ReportMistake(
+            Here(), u"id=%u (type=%u, local-id=%u) の AdvObject は存在していません。\nスクリプトを無視します。\n",
+            target.GetObjectId(), target.type, target.localId);
         return call.Next();
     }
-    TRY(SetMotion(*object, target, option, key));
+    if (Failed(SetMotion(*object, target, option, key))) {
+        call.ReportMistake(Here(), u"モーション追加/停止失敗。: id=%u (type=%u, local-id=%u)\n", object->GetId(),
+                           target.type, target.localId);
+    }
     return call.Next();
 }
 
@@ -140,7 +136,7 @@ HRESULT PollMove(ScriptCall& call) {
 
 HRESULT WaitForMotion(ScriptCall& call, std::int32_t type, std::int32_t id, std::int32_t motion, bool skippable) {
     const Target target(type, id, motion);
-    if (!Check(target) || !FindMotion(target)) {
+    if (!Check(call, target) || !FindMotion(target)) {
         return call.Next();
     }
     TRY(call.Wait(std::make_unique<MoveWait>(target, skippable), PollMove));

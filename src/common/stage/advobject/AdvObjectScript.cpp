@@ -5,7 +5,6 @@
 
 #include "advobject/AdvObjectManager.h"
 #include "app/Log.h"
-#include "dialogs/MessageBox.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/WrappedMath.h"
 #include "text/Format.h"
@@ -46,11 +45,11 @@ HRESULT Find(const Targets& targets, std::vector<CObject*>& objects) {
     return S_OK;
 }
 
-HRESULT FindOrReport(const Targets& targets, std::vector<CObject*>& objects) {
+HRESULT FindOrReport(const ScriptCall& call, const Targets& targets, std::vector<CObject*>& objects) {
     const HRESULT hr = Find(targets, objects);
     if (Succeeded(hr) && objects.empty() && targets.localId != 0) {
-        DebugMsgBox(Here(), MB_ICONEXCLAMATION, u"AdvObject %u ( type=%s, id=%u ) は存在していません。",
-                    targets.GetId(), AdvObjectTypeName(targets.type), targets.localId);
+        call.ReportMistake(Here(), u"AdvObject %u ( type=%s, id=%u ) は存在していません。", targets.GetId(),
+                           AdvObjectTypeName(targets.type), targets.localId);
     }
     return hr;
 }
@@ -59,7 +58,7 @@ HRESULT FindOrReport(const Targets& targets, std::vector<CObject*>& objects) {
 template <typename Function>
 HRESULT ForEach(ScriptCall& call, const Targets& targets, Function function) {
     std::vector<CObject*> objects;
-    TRY(FindOrReport(targets, objects));
+    TRY(FindOrReport(call, targets, objects));
     for (CObject* const object : objects) {
         if constexpr (std::is_void_v<decltype(function(*object))>) {
             function(*object);
@@ -77,8 +76,8 @@ HRESULT Create(ScriptCall& call, std::int32_t type, std::int32_t id, std::int32_
 
     const Targets target(type, id);
     if (id == 0) {
-        DebugMsgBox(Here(), MB_ICONSTOP, u"id=0 を指定してオブジェクトを作成するこ與はできません。\n");
-        return LogFail(E_FAIL);
+        call.ReportMistake(Here(), u"id=0 を指定してオブジェクトを作成するこ與はできません。\n");
+        return call.Next();
     }
     const std::uint32_t flags = AdvObjectLayerFlag(static_cast<std::uint8_t>(layer), defaultLayer) | AdvObjectReuse;
     CObject* const object =
@@ -151,13 +150,13 @@ HRESULT SetOpacity(ScriptCall& call, std::int32_t type, std::int32_t id, std::in
 
     const auto how = static_cast<std::uint8_t>(mode);
     if (how != absolute && how != relative) {
-        DebugMsgBox(Here(), MB_ICONSTOP, u"値の指定方法が不正です。");
+        call.ReportMistake(Here(), u"値の指定方法が不正です。");
         return call.Next();
     }
     const auto asked = static_cast<std::int16_t>(value);
     const std::int16_t opacity = std::min(how == absolute ? std::max<std::int16_t>(asked, 0) : asked, most);
     if (opacity != asked) {
-        DebugMsgBox(Here(), MB_ICONSTOP, u"不透明度の指定が不正です。");
+        call.ReportMistake(Here(), u"不透明度の指定が不正です。");
     }
     return ForEach(call, {type, id}, [=](CObject& object) {
         object.SetOpacity(how == relative ? std::clamp(object.GetOpacity() + opacity, 0, 255) : opacity);
@@ -180,8 +179,7 @@ HRESULT SetImage(ScriptCall& call, std::int32_t type, std::int32_t id, std::int3
     const auto bank = static_cast<AdvObject::ImageBank>(static_cast<std::uint8_t>(bankArgument));
     const bool countsFromOne = bank == AdvObject::ImageBank::Background || bank == AdvObject::ImageBank::Bustup;
     if (countsFromOne && index == 0) {
-        DebugMsgBox(Here(), MB_ICONSTOP,
-                    u"画像バンク「bg」與「bustup」は画像インデックスに 0 を指定するこ與はできません。");
+        call.ReportMistake(Here(), u"画像バンク「bg」與「bustup」は画像インデックスに 0 を指定するこ與はできません。");
         return call.Next();
     }
     // A number below 0 leads out of the bank: in the first one, to no picture.
@@ -222,7 +220,7 @@ HRESULT PollImageLoad(ScriptCall& call) {
 HRESULT WaitForImage(ScriptCall& call, std::int32_t type, std::int32_t id, bool atOnce) {
     const Targets targets(type, id);
     std::vector<CObject*> objects;
-    TRY(FindOrReport(targets, objects));
+    TRY(FindOrReport(call, targets, objects));
     TRY(call.Wait(std::make_unique<ImageLoadWait>(targets, atOnce), PollImageLoad));
     return PollImageLoad(call);
 }

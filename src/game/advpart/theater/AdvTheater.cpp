@@ -9,8 +9,8 @@ class CTWork_AdvTheater final : public ITaskWork {
 public:
     HRESULT Start() { return S_OK; }
     STaskResult Step(CTaskInfo& /*task*/) {
-        const HRESULT hr = player.Update(TheFrameTimer.GetElapsed());
-        return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+        player.Update(TheFrameTimer.GetElapsed());
+        return TaskResult_Yield;
     }
     STaskResult Draw(CTaskInfo& /*task*/) {
         const CScene scene;

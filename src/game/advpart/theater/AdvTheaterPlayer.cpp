@@ -28,10 +28,12 @@ void CAdvTheaterPlayer::Unload() {
     m_skips = false;
 }
 
-HRESULT CAdvTheaterPlayer::Update(std::uint32_t milliseconds) {
-    TRY(CheckStageReady());
+void CAdvTheaterPlayer::Update(std::uint32_t milliseconds) {
+    if (Failed(CheckStageReady())) {
+        ReleaseStage();
+    }
     if (m_script.IsRunning()) {
-        TRY(m_script.Run(*this));
+        m_script.Run(*this);
     }
     m_stage.UpdateAnimation(milliseconds);
     for (const auto& [id, actor] : m_actors) {
@@ -39,7 +41,6 @@ HRESULT CAdvTheaterPlayer::Update(std::uint32_t milliseconds) {
     }
     m_scene.camera.UpdateMove();
     m_scene.camera.UpdateShake();
-    return S_OK;
 }
 
 HRESULT CAdvTheaterPlayer::Draw() {

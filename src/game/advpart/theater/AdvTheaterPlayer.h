@@ -25,7 +25,7 @@ public:
     HRESULT Start(std::u16string_view script);
     void Unload();
 
-    HRESULT Update(std::uint32_t milliseconds);
+    void Update(std::uint32_t milliseconds);
     /// Inside a CScene.
     HRESULT Draw();
 

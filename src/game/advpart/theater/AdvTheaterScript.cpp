@@ -52,20 +52,19 @@ void CAdvTheaterScript::Reset() {
     m_files.Clear();
 }
 
-HRESULT CAdvTheaterScript::Run(CAdvTheaterPlayer& player) {
+void CAdvTheaterScript::Run(CAdvTheaterPlayer& player) {
     TheaterCall call{player, *this};
     do {
         call.runAgain = false;
-        if (m_wait) {
-            const HRESULT hr = m_wait();
-            TRY(LogHr(hr == S_OK ? call.Next() : hr));
-        } else if (m_handler) {
-            TRY(LogHr(m_handler(call)));
-        } else {
-            return ScriptFailAtInvalidCommand(m_access);
+        const bool hasWaited = m_wait != nullptr;
+        const HRESULT hr = hasWaited ? m_wait() : m_handler ? m_handler(call) : LogFail(E_NOTIMPL);
+        if (Failed(hr)) {
+            call.ReportMistake(Here(), u"the command can't be done: hr%08x", hr);
+        }
+        if (Failed(hr) || (hasWaited && hr == S_OK)) {
+            MayFail(call.Next());
         }
     } while (call.runAgain && m_isRunning);
-    return S_OK;
 }
 
 void CAdvTheaterScript::DispatchCommand() {

@@ -47,7 +47,8 @@ public:
     /// NAME.bin, where the story's scripts are. After a failure no script runs.
     HRESULT Load(std::u16string_view name);
     void Reset();
-    HRESULT Run(CAdvTheaterPlayer& player);
+    /// What a command can't do is reported, and the next one follows.
+    void Run(CAdvTheaterPlayer& player);
     bool IsRunning() const { return m_isRunning; }
 
 private:

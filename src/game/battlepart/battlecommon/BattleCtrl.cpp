@@ -114,7 +114,8 @@ HRESULT CBattleCtrl::LoadAiScripts(std::int32_t id0, std::int32_t id1) {
         }
         const std::u16string name = Format(u"BtlAI_%03d", ids[side]);
         if (const HRESULT hr = ai.script.Load(name); Failed(hr)) {
-            return LogPrintHr(hr, Here(), LogType::Error, u"Failed Load AI Script. [%s]", name);
+            DebugErrorBox(Here(), DataFault::Error, name, u"Failed Load AI Script. hr%08x", hr);
+            continue;  // all act as they did last
         }
         ai.name = name;
     }

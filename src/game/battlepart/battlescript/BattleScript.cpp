@@ -71,7 +71,7 @@ HRESULT CBattleScript::Run(CTaskInfo& task, CWork_Battle& work, std::u16string_v
         return LogFail(E_FAIL);
     }
     if (label.empty()) {
-        return m_run.wait ? LogStopped(Step(task, work), label) : S_OK;
+        return m_run.wait ? ReportStopped(Step(task, work), label) : S_OK;
     }
     m_run = {.files = m_own};
     if (Failed(OpenFile(m_name)) || !m_run.access.cursor.SeekLabel(ScenarioLabelKind::Entry, label)) {
@@ -79,7 +79,7 @@ HRESULT CBattleScript::Run(CTaskInfo& task, CWork_Battle& work, std::u16string_v
         return S_OK;
     }
     const HRESULT hr = Dispatch();
-    return LogStopped(Succeeded(hr) ? Step(task, work) : hr, label);
+    return ReportStopped(Succeeded(hr) ? Step(task, work) : hr, label);
 }
 
 HRESULT CBattleScript::RunToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label) {
@@ -105,10 +105,13 @@ HRESULT CBattleScript::RunToEnd(CTaskInfo& task, CWork_Battle& work, std::u16str
     return hr;
 }
 
-HRESULT CBattleScript::LogStopped(HRESULT hr, std::u16string_view label) const {
-    return Failed(hr) ? LogPrintHr(hr, Here(), LogType::Error, u"Script Process Error. [%s@%s] %s", label, m_name,
-                                   DescribeScenarioPlace(m_run.file, m_run.access.cursor.GetOffset(), Archive))
-                      : hr;
+HRESULT CBattleScript::ReportStopped(HRESULT hr, std::u16string_view label) const {
+    if (Succeeded(hr)) {
+        return hr;
+    }
+    DebugErrorBox(Here(), DataFault::Error, DescribeScenarioPlace(m_run.file, m_run.access.cursor.GetOffset(), Archive),
+                  u"the label \"%s\" ends here: hr%08x", label, hr);
+    return S_OK;
 }
 
 HRESULT CBattleScript::Step(CTaskInfo& task, CWork_Battle& work) {

@@ -59,7 +59,8 @@ private:
 
     HRESULT Step(CTaskInfo& task, CWork_Battle& work);
     HRESULT RunCommands(CTaskInfo& task, CWork_Battle& work);
-    HRESULT LogStopped(HRESULT hr, std::u16string_view label) const;
+    /// A mistake of the script ends its label; the battle goes on.
+    HRESULT ReportStopped(HRESULT hr, std::u16string_view label) const;
 
     // Moves of the cursor.
     HRESULT OpenFile(std::u16string_view name);

@@ -183,7 +183,7 @@ HRESULT CAbilityTree::Build(std::span<const SAbilityTreeDataElement> rows, std::
     }
     const std::uint32_t mistakes = builder.Finish();
     if (mistakes > 0) {
-        DebugErrorBox(Here(), DataFault::Error, u"",
+        DebugErrorBox(Here(), DataFault::Error, name,
                       u"アビリティツリー定義ファイル \"%s\" に %u 個のエラーがあります。", name, mistakes);
         return LogFail(E_FILE_CORRUPT);
     }

@@ -65,7 +65,7 @@ HRESULT CAbilityTreeEdgeSetList::Build(std::span<const SAbilityTreeLineElement> 
         }
     }
     if (mistakes > 0) {
-        DebugErrorBox(Here(), DataFault::Error, u"",
+        DebugErrorBox(Here(), DataFault::Error, name,
                       u"アビリティツリー結線定義ファイル \"%s\" に %u 個のエラーがあります。", name, mistakes);
         return LogFail(E_FILE_CORRUPT);
     }

@@ -72,7 +72,7 @@ HRESULT TWeaponNameSet<Name>::Build(std::vector<Name> names, std::u16string_view
         m_names.push_back(name);
     }
     if (mistakes > 0) {
-        DebugErrorBox(Here(), DataFault::Error, u"", u"武器名定義ファイル \"%s\" に %u 個のエラーがあります。", entry,
+        DebugErrorBox(Here(), DataFault::Error, entry, u"武器名定義ファイル \"%s\" に %u 個のエラーがあります。", entry,
                       mistakes);
         return LogFail(E_FILE_CORRUPT);
     }

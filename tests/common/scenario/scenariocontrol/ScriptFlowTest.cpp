@@ -209,23 +209,26 @@ TEST_F(ScriptFlow, AFunctionThatWasSavedReturnsAfterLoading) {
     EXPECT_EQ(Value(u"b"), 1);
 }
 
-TEST_F(ScriptFlow, WhatAScriptMustNotDoStopsIt) {
-    const char* const forbidden[] = {
-        "return\n",
-        "jump start in nowhere\n",
-        "jump start in test1\n",
-        "do greet in test1 with 1\n",
-        "set-bits 3, bits, 64\nset-bits 2, bits, 64\n",
-        "set-bits 500, bits, 1\n",
-        "test-any-bit 0, 1, bits\n",
-        "label loop\nadd a, 1\njump loop\n",
-        "label down\ncall down\n",
-        "label start\ndo down\nreturn\nfunction down\ndo down\nend\n",
+TEST_F(ScriptFlow, WhatACommandCantDoIsPassedOver) {
+    Script("other", "label there\nset b, 99\nyield\n");
+    const char* const mistakes[] = {
+        "return",
+        "jump start in nowhere",
+        "jump nowhere in other",
+        "call nowhere in other",
+        "do greet in other with 1",
+        "set-bits 3, bits, 64\nset-bits 2, bits, 64",
+        "set-bits 500, bits, 1",
+        "test-any-bit 0, 1, bits",
     };
-    for (const char* const script : forbidden) {
-        EXPECT_EQ(Run(script), TaskResult_Error) << script;
-        EXPECT_TRUE(ExitErrorIsPending());
-        ExitErrorReportShow();
+    for (const std::string mistake : mistakes) {
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(Run("set a, 1\nset b, 0\n" + mistake + "\nadd a, 1\nyield\n"), TaskResult_Yield);
+        EXPECT_TRUE(testing::internal::GetCapturedStderr().starts_with(ToUtf8(Work().GetFileName()) + ", 0x"));
+        EXPECT_EQ(Value(u"a"), 2) << mistake;
+        EXPECT_EQ(Value(u"b"), 0) << mistake;
+        EXPECT_EQ(CurrentGameState().GetSceneParam().GetSceneCount(), 0u) << mistake;
+        EXPECT_TRUE(Work().access.stack.empty()) << mistake;
     }
 }
 
@@ -240,12 +243,31 @@ HRESULT MakeMistake(ScriptCall& call) {
 constexpr ScriptCommand Mistakes[] = {Command<MakeMistake>(1, "mistake")};
 }  // namespace
 
-/// Each mistake is a line in the log: a million of them would hold the game up for minutes.
-TEST_F(ScriptFlow, MistakesWithoutEndStopTheScriptSoon) {
+TEST_F(ScriptFlow, AScriptThatNeverWaitsIsGivenUp) {
     ASSERT_TRUE(commands.Add(Mistakes));
-    EXPECT_EQ(Run("label start\nmistake\njump start\n"), TaskResult_Error);
-    EXPECT_LT(mistakes, 2000);
-    ExitErrorReportShow();
+    CTaskInfo& parent = *TheTaskController->GetFirstRoot();
+    static std::u16string place;
+    parent.SetMessageHandler([](CTaskInfo&, int message, std::intptr_t param) {
+        if (message == TaskMsg_ChildEvent) {
+            place = static_cast<SScriptNeverWaits*>(TaskMsgRecord<STaskEvent>(param))->place;
+        }
+        return 0;
+    });
+    const char* const scripts[] = {
+        "label loop\nadd a, 1\njump loop\n",
+        "label down\ncall down\n",
+        "label start\ndo down\njump start\nfunction down\ndo down\nend\n",
+        "label start\nmistake\njump start\n",
+    };
+    for (const char* const script : scripts) {
+        TaskKill(task);
+        CreateInterpreter(&parent);
+        place.clear();
+        EXPECT_EQ(Run(script), TaskResult_Yield) << script;
+        EXPECT_TRUE(place.starts_with(Work().GetFileName())) << script;
+        EXPECT_EQ(Frame(), TaskResult_Yield);  // nothing more runs
+    }
+    EXPECT_LT(mistakes, 2000);  // each is a line in the log: a million of them would hold the game up for minutes
 }
 
 TEST_F(ScriptFlow, AFileThatCantBeLoadedLeavesTheRunningOne) {
@@ -276,9 +298,8 @@ TEST_F(ScriptFlow, AnInterruptedHandlerComesBack) {
 TEST_F(ScriptFlow, IdsWithoutACommand) {
     const struct {
         std::uint16_t id;
-        bool goesOn;
         std::size_t boxes;
-    } cases[] = {{200, true, 0}, {60, true, 1}, {147, false, 1}, {446, false, 1}, {0xFFFF, false, 1}};
+    } cases[] = {{200, 0}, {60, 1}, {147, 0}, {446, 0}, {0xFFFF, 0}};
     for (const auto& row : cases) {
         ScenarioWriter script;
         script.Command(row.id, 2);
@@ -293,9 +314,9 @@ TEST_F(ScriptFlow, IdsWithoutACommand) {
         ASSERT_EQ(ScenarioStartFileAtOffset(task, FromUtf8(name), 0), S_OK);
         ScriptMessageBoxAnswers({});
         Value(u"a") = 0;
-        EXPECT_EQ(Frame(), row.goesOn ? TaskResult_Yield : TaskResult_Error);
+        EXPECT_EQ(Frame(), TaskResult_Yield);
         Frame();  // a command that no family has takes a frame
-        EXPECT_GE(Value(u"a"), row.goesOn ? 1 : 0) << row.id;
+        EXPECT_GE(Value(u"a"), 1) << row.id;
         EXPECT_EQ(ShownMessageBoxes().empty(), row.boxes == 0) << row.id;
     }
 }

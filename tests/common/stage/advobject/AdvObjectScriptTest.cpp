@@ -115,8 +115,9 @@ TEST_F(AdvObjectScript, WhatCommandsDoToAnObject) {
                                      "object-image 2, 1, 7, 1, 0",
                                      "object-delete 5, 0"};
     for (const char* const command : forbidden) {
-        EXPECT_EQ(Run(create + command + "\nyield\n"), TaskResult_Error) << command;
-        ExitErrorReportShow();
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(Run(create + command + "\nyield\n"), TaskResult_Yield) << command;
+        EXPECT_FALSE(testing::internal::GetCapturedStderr().empty()) << command;
     }
 }
 
