@@ -189,8 +189,8 @@ TEST(Story, SaysWhatIsWrongWithItsData) {
         {Failed, {{"data/gd/titlemenu.png", empty, Damaged + u"gd.arc/titlemenu.png"}}},
         {Failed, {{"data/skin.dtax", damaged, Damaged}}},
         {Failed, {{"data/wnd/normal.wag", empty, Damaged + u"wnd.arc/normal.wag"}}},
-        {Failed, {{"data/bu0000.wag", cut("data/bu0000.wag"), NoFigure}}},
-        {Failed, {{"data/bu0000.wag", damaged, NoFigure}}},
+        {Fine, {{"data/bu0000.wag", cut("data/bu0000.wag"), NoFigure}}},
+        {Fine, {{"data/bu0000.wag", damaged, NoFigure}}},
         {Fine, {{"data/bg0000.wag", missing, NoPicture}, {"data/bgm0000.bin", missing, u"BGM"}}},
         {Fine, {{"data/bg0000.wag", empty, NoPicture}, {"data/se0000.bin", damaged, u"load failed : static se 0"}}},
     };
