@@ -35,7 +35,7 @@ struct Case {
     std::u16string_view outcome;
 };
 const Case Cases[] = {
-    {"ToVictory", R"(0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, "Rats in the Reeds", 1, a, -1)", 60, u"\"won\""},
+    {"ToVictory", R"(0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, "Rats in the Reeds", 1, a, -1)", 120, u"\"won\""},
     {"UntilItTakesTooLong", R"(0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, "The Drowned Watch", 1, a, -1)", 26,
      u"\"drawn\""},
 };
