@@ -8,7 +8,8 @@
 #include "threads/Clock.h"
 #include "window/GameWindow.h"
 
-void CItemNameStock::Create(std::size_t count) {
+void CItemNameStock::Create(std::size_t count, std::int32_t width) {
+    m_width = width;
     m_waiting.clear();
     m_names.clear();
     for (std::size_t n = 0; n < count; ++n) {
@@ -55,19 +56,20 @@ HRESULT CItemNameStock::Update() {
     return S_OK;
 }
 
-HRESULT CItemNameStock::Set(SName& name) {
+HRESULT CItemNameStock::Set(SName& name) const {
     constexpr std::uint32_t GlyphEdge = 128;
     constexpr std::uint16_t TextSize = 18;
     if (!name.isCreated) {
         TRY(name.glyphs.Init(TheGraphics, {{GlyphEdge}}));
         TRY(name.field.Init(TheGraphics));
         TRY(name.glyphs.Attach(name.field));
-        TRY(name.field.SetSize(GameWindow::ClientWidth, GameWindow::ClientHeight));
+        TRY(name.field.SetSize(m_width, GameWindow::ClientHeight));
         name.isCreated = true;
     }
     TRY(name.field.SetText({.text = name.text,
                             .size = TextSize,
                             .style = {.color = name.colour, .quality = TheSystemInf.GetTextQuality()}}));
+    TRY(name.field.KeepToOneLine());
     TRY(name.field.Update());
     name.isSet = true;
     return S_OK;

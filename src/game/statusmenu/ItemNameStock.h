@@ -13,8 +13,8 @@ public:
     using Slot = std::int32_t;
     static constexpr Slot None = -1;
 
-    /// Empty, with room for so many names.
-    void Create(std::size_t count);
+    /// Empty, with room for so many names. A longer one gets smaller letters, then it is cut.
+    void Create(std::size_t count, std::int32_t width);
     /// None when all are taken. The name comes into the picture with one of the next updates.
     Slot Add(std::u16string_view name, COLORREF colour);
     /// It may still wait for its turn.
@@ -35,8 +35,9 @@ private:
     };
 
     static std::size_t Index(Slot slot) { return static_cast<std::size_t>(slot); }
-    static HRESULT Set(SName& name);
+    HRESULT Set(SName& name) const;
 
+    std::int32_t m_width = 0;
     std::vector<std::unique_ptr<SName>> m_names;
     std::deque<Slot> m_waiting;
 };

@@ -38,7 +38,7 @@ HRESULT CSmItemListUI::Create(const CVTexture& common, GsUIF::CItem* parent, con
     TRY(m_cursor.SetSkin(PolyWindowCutFrame({Art::Cursor.left, Art::Cursor.top}, {Art::CursorBorder, Art::CursorBorder},
                                             {Art::CursorCentre, Art::CursorCentre}, &common)));
     m_cursor.SetSize(layout.size);
-    m_nameStock.Create(GetCellCount());
+    m_nameStock.Create(GetCellCount(), layout.size.cx - layout.nameAt.x);
     m_names.clear();
     SetCount(0);
     return S_OK;
