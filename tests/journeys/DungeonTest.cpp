@@ -165,7 +165,7 @@ TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
     const std::string script = Enter +
                                "+90 press Up\n+5 press Enter\n+150 press Up\n+5 press Left\n+3 press Enter\n"
                                "until log floor 6\n"
-                               "+200 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Left\n+5 press Enter\n"
+                               "+200 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Enter\n"
                                // Outside: a line, then the way home.
                                "+250 press Enter\n+90 press Up\n+5 press Enter\nuntil title\n+1 quit\n";
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
@@ -178,8 +178,7 @@ TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
     const std::string take =
         "+150 press Down\n+3 press Down\n+3 press Down\n+3 press Enter\n+20 press Down\n"
         "+3 press Enter\n+30 press Enter\n+30 press Escape\n+3 press Escape\n+3 press Escape\n";
-    const std::string ringTheBell =
-        "+100 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Left\n+5 press Enter\n";
+    const std::string ringTheBell = "+100 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Enter\n";
     const std::string sell =
         "+150 press Down\n+3 press Enter\n+20 press Enter\n+20 press Up\n+3 press Up\n"
         "+3 press Right\n+3 press Enter\n+30 press Escape\n";

@@ -205,7 +205,7 @@ STaskResult CTWork_ItemTransfer::Step(CTaskInfo& task) {
     if (m_byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
     } else {
-        m_buttons.Focus(Cancel);
+        m_buttons.Focus(IsTrade() ? Cancel : Confirm);
     }
     MayFail(TheControlGuide.SetEntries({{GuideSelect, GuideTurnPage, GuideDecide, GuideCancel}}));
     return TaskResult_Yield;

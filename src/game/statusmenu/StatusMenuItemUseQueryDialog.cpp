@@ -143,7 +143,7 @@ void CTWork_ItemUseQueryDialog::UpdateUse() {
 
 void CTWork_ItemUseQueryDialog::Wait() {
     if (std::exchange(m_isGuideDue, false)) {
-        Resume(Leave);
+        Resume(m_commands.canMove ? Move : Use);
     }
     MayFail(LogHr(Run()));
 }
