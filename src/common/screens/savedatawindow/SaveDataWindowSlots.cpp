@@ -35,7 +35,7 @@ void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm,
     }
 }
 
-void CTWork_SaveDataWindow::Refuse(std::u16string_view text) {
+void CTWork_SaveDataWindow::Tell(std::u16string_view text) {
     LogHr(MessageDialogInterCreate({.text = text}, &m_byMouse));
 }
 
@@ -52,7 +52,7 @@ void CTWork_SaveDataWindow::ReadAgain(CSaveDataInfo2& record) {
 void CTWork_SaveDataWindow::AskSave() {
     const SSlotAttributes attributes = LocalSaveGetAttributes(GetRecord(m_position).info.slot);
     if (attributes.exists && !attributes.isFolder && attributes.isReadOnly) {
-        Refuse(Format(u"%s 的紀錄資料禁止覆蓋。\n無法進行儲存。", GetLabel()));
+        Tell(Format(u"%s 的紀錄資料禁止覆蓋。\n無法進行儲存。", GetLabel()));
         return;
     }
     const bool isFree = !attributes.exists || attributes.isFolder;
@@ -67,7 +67,7 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
     if (attributes.isFolder) {
         MsgBox(MB_ICONSTOP, u"因為發現與%s 的記錄檔相同的目錄存在，無法製作儲存檔案。\n", GetLabel());
     } else if (attributes.isReadOnly) {
-        Refuse(Format(u"%s 的紀錄檔禁止進行覆蓋。", GetLabel()));
+        Tell(Format(u"%s 的紀錄檔禁止進行覆蓋。", GetLabel()));
     } else if (TakeComment(record)) {
         if (const HRESULT hr = WriteSlot(slot); Failed(hr)) {
             LocalSaveReportError(hr, static_cast<std::int32_t>(slot) - 1);
@@ -76,6 +76,10 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
             LogHr(SystemInfSave());
             LogHr(GlobalSaveSave());
             PlaySystemSe(SystemSe::Saved);
+            if (m_param.gameClear) {  // nobody saves the end twice
+                Tell(Format(u"%s 的紀錄已經儲存。", GetLabel()));
+                return Leave(false);
+            }
         }
         ReadAgain(record);
     }
@@ -146,7 +150,7 @@ void CTWork_SaveDataWindow::AskDelete() {
     if (!attributes.exists || attributes.isFolder) {
         MsgBox(MB_ICONSTOP, u"%s 的記錄檔並不存在。", GetLabel());
     } else if (attributes.isReadOnly) {
-        Refuse(Format(u"%s 的記錄檔禁止進行覆蓋。\n無法刪除記錄檔。", GetLabel()));
+        Tell(Format(u"%s 的記錄檔禁止進行覆蓋。\n無法刪除記錄檔。", GetLabel()));
     } else {
         Ask(Format(u"%s 是否決定要刪除這個紀錄檔？", GetLabel()), Confirm::DeleteSave, &CTWork_SaveDataWindow::Delete,
             false);

@@ -101,7 +101,7 @@ private:
     using Operation = void (CTWork_SaveDataWindow::*)();
     /// The operation follows when the player agrees; without a question at once.
     void Ask(std::u16string_view text, std::uint32_t confirm, Operation operation, bool silent = true);
-    void Refuse(std::u16string_view text);
+    void Tell(std::u16string_view text);
     std::u16string GetLabel() const { return GetLabel(m_page, m_position); }
     static std::u16string GetLabel(std::int32_t page, std::int32_t position);
     void AskSave();
