@@ -101,7 +101,7 @@ private:
     HRESULT StartPhase();
     HRESULT EndTurn();
     HRESULT BeginActions();
-    HRESULT ApplyAudienceShift();
+    HRESULT ApplyAudienceShift(std::int32_t top);  ///< It is told there.
     HRESULT PrepareCommands();
     HRESULT OpenMenu();
     HRESULT MenuOpened();

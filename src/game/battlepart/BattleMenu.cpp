@@ -479,6 +479,9 @@ HRESULT CWork_BattleMenuTask::DrawSide(std::int32_t side) {
     const bool isSingle = IsSingle(side), hasMarker = param && param->GetSideControlWord(side);
     for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
         CBattleChar* const character = TheBattleCtrl().GetChar(side, slot);
+        if (!character) {
+            continue;  // nobody can go there
+        }
         const BattleRow row = GetRow(side, slot);
         if (!isSingle || slot == 0) {
             const POINT header = HeaderOf(side, slot, isSingle);
@@ -496,15 +499,16 @@ HRESULT CWork_BattleMenuTask::DrawSide(std::int32_t side) {
     return S_OK;
 }
 
-/// Who can't do anything lies in the dark.
+/// Skills that nobody can use lie in the dark.
 HRESULT CWork_BattleMenuTask::DrawCovers(std::int32_t side) const {
     for (std::int32_t position = PositionCount / 2; position < PositionCount; ++position) {
         if (SideOf(position) != side) {
             continue;
         }
-        const CBattleChar* const character = GetCharAt(position);
-        if (!character || character->IsDown() ||
-            m_positions.Has(static_cast<std::size_t>(position), CBtlButtonSelect::Disabled)) {
+        CBattleChar* const character = GetCharAt(position);
+        const bool hasSkill = character && BattleGetShownSkill(*character, GetRow(side, SlotOf(position)));
+        if (hasSkill &&
+            (character->IsDown() || m_positions.Has(static_cast<std::size_t>(position), CBtlButtonSelect::Disabled))) {
             const POINT panel = PanelOf(side, SlotOf(position), IsSingle(side));
             TRY(CBattleCharInfo::DrawShade(BattleRow::Skill, panel.x, panel.y, 255));
         }

@@ -137,11 +137,12 @@ HRESULT CBattleFlow::BeginActions() {
     if (Ctrl().Has(BattleFlag::GiveUp)) {
         return GoOn(&CBattleFlow::Lose);
     }
-    TRY(ApplyAudienceShift());
+    constexpr std::int32_t belowCockpit = 120;
+    TRY(ApplyAudienceShift(belowCockpit));
     return GoOnLater(&CBattleFlow::TurnStartActions);
 }
 
-HRESULT CBattleFlow::ApplyAudienceShift() {
+HRESULT CBattleFlow::ApplyAudienceShift(std::int32_t top) {
     CBattleCtrl& ctrl = Ctrl();
     if (!ctrl.Has(BattleFlag::AudienceShift)) {
         return S_OK;
@@ -151,8 +152,8 @@ HRESULT CBattleFlow::ApplyAudienceShift() {
     Param().ChangeAudience(0, ctrl.audienceShift);
     TRY(TCtrlChild_BattleAudience_Animate(before, audience.shares));
     ctrl.Set(BattleFlag::AudienceShift, false);
-    constexpr std::uint32_t shown = 2500;
-    return TMake_BattleInfoDraw(m_task, BattleSlot::Info, {.text = u"聽眾值已調整", .milliseconds = shown});
+    return TMake_BattleInfoDraw(m_task, BattleSlot::Info,
+                                {.text = u"聽眾值已調整", .fontSize = 16, .milliseconds = 2500, .top = top});
 }
 
 // The player commands.
@@ -211,7 +212,8 @@ HRESULT CBattleFlow::OnMenuEvent(const SBattleEvent& event) {
 }
 
 HRESULT CBattleFlow::MenuOpened() {
-    TRY(ApplyAudienceShift());
+    constexpr std::int32_t belowAudience = 63;
+    TRY(ApplyAudienceShift(belowAudience));
     return GoOn(&CBattleFlow::WaitForMenuKeys);
 }
 

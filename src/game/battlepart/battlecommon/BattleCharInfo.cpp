@@ -117,7 +117,12 @@ HRESULT DrawRowGround(std::int32_t side, std::int32_t x, std::int32_t y, std::ui
     return DrawPiece(CharPanelArt::Divider, x - 1, y + 19, alpha, SideColors[own]);
 }
 
-/// A single character has four rows: what it can use from each place.
+bool CanUseSkill(const SBattlePlace& place) {
+    CBattleChar* const character = TheBattleCtrl().GetChar(place);
+    return character && character->data && BattleGetShownSkill(*character, BattleRow::Skill);
+}
+
+/// A single character has up to four rows: what it can use from each place.
 HRESULT DrawGround(CBattleChar* character, const CBattleCharInfo::SHeader& header, std::int32_t x, std::int32_t y) {
     const std::int32_t side = header.place.side, lean = side == 0 ? 15 : -15;
     const auto own = static_cast<std::size_t>(side);
@@ -125,7 +130,9 @@ HRESULT DrawGround(CBattleChar* character, const CBattleCharInfo::SHeader& heade
     TRY(DrawPiece(CharPanelArt::Bands[own], x - 1, y + CharPanelArt::BandTop, header.alpha, SideColors[own]));
     const std::int32_t moreRows = header.isSingle ? 3 : header.hasItemRow ? 1 : 0;
     for (std::int32_t row = 1; row <= moreRows; ++row) {
-        TRY(DrawRowGround(side, x + (header.isSingle ? lean : 0), y + RowHeight * row, header.alpha));
+        if (!header.isSingle || CanUseSkill({side, row})) {
+            TRY(DrawRowGround(side, x + (header.isSingle ? lean : 0), y + RowHeight * row, header.alpha));
+        }
     }
     if (!character) {
         return S_OK;
