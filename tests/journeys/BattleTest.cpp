@@ -70,7 +70,7 @@ const Course Courses[] = {
     // Each ends with the window closed at another point.
     {"OthersReact",
      Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n",
-     DrawEverything + ToMenu + Do + Do + Do + StandBy + Hurry +
+     ToMenu + Do + Do + Do + StandBy + Hurry +
          "until log could react with 還擊\n+1 release Ctrl\n+60 click 650 423\nuntil log - 還擊\n"
          "+30 fullscreen\n+60 fullscreen\n" +
          Hurry + "until log - 燈火斬\n+30 quit\n",
@@ -94,8 +94,8 @@ const Course Courses[] = {
     // Her second skill answers an attack; the window closes while the player is asked for it.
     {"ClosedInTheQuestion",
      Heroines + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",
-     ToMenu + "+25 click 330 465\n+40 click 80 533\n+40 click 400 477\n+15 move 330 549\n" + StandBy + StandBy +
-         StandBy + Hurry + "until log could react\n+60 quit\n",
+     DrawEverything + ToMenu + "+25 click 330 465\n+40 click 80 533\n+40 click 400 477\n+15 move 330 549\n" + StandBy +
+         StandBy + StandBy + Hurry + "until log could react\n+60 quit\n",
      {u"could react"}},
     {"APartnerFightsForOne",
      Heroines + "battle-with-partner 0, 2, 0, 2, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1, 4, 1\n",

@@ -93,7 +93,7 @@ constexpr std::string_view Interrupt = "+1 click 471 337\n", NextFloor = "+1 cli
 TEST(Dungeon, HasTreasuresSpringsAndStairs) {
     Journey journey;
     const std::string script =
-        DrawEverything + FirstVisit + Walk("Fbbbrf") + "+90 screenshot chest.png\n" + Walk("e..e..FlFrFf") +
+        FirstVisit + Walk("Fbbbrf") + "+90 screenshot chest.png\n" + Walk("e..e..FlFrFf") +
         "+90 screenshot spring.png\n" + Walk("e...llfffr" + ToStairs + "..") +
         "+1 screenshot stairs.png\n+1 press Enter\nuntil log floor 2\n+200 screenshot floor.png\n"
         "+1 quit\n";
@@ -127,7 +127,8 @@ TEST(Dungeon, AnInterruptedVisitGoesOnFromTheTitle) {
 TEST(Dungeon, AVisitGoesOnAlthoughTheProgramJustEnded) {
     Journey journey;
     UseRooms(journey, 0);
-    ASSERT_EQ(journey.Run(OrdinaryVisit + WalkEverywhere() + std::string(NextFloor) + "until log floor 2\n+1 quit\n",
+    ASSERT_EQ(journey.Run(DrawEverything + OrdinaryVisit + WalkEverywhere() + std::string(NextFloor) +
+                              "until log floor 2\n+1 quit\n",
                           "cheat"),
               0)
         << journey.Output();
