@@ -253,13 +253,13 @@ TEST_F(ScriptFlow, AScriptThatNeverWaitsIsGivenUp) {
         }
         return 0;
     });
-    const char* const scripts[] = {
+    const char* const loops[] = {
         "label loop\nadd a, 1\njump loop\n",
         "label down\ncall down\n",
         "label start\ndo down\njump start\nfunction down\ndo down\nend\n",
         "label start\nmistake\njump start\n",
     };
-    for (const char* const script : scripts) {
+    for (const char* const script : loops) {
         TaskKill(task);
         CreateInterpreter(&parent);
         place.clear();
