@@ -137,13 +137,13 @@ TEST_F(AdvTheaterTest, NearerActorsLieAboveFurtherOnesBeforeTheStage) {
 TEST_F(AdvTheaterTest, WhatIsMissingIsToldAndPassedOver) {
     folder.Put("data/btf/blind.vgs", AssembleScene("background wall color 0 0 255", {}));
     folder.Put("data/btf/blind.wag", MakeWag(u"blind.wag", {}));
-    const std::string commands[] = {
+    const std::string missing[] = {
         "actor 3, \"none.eso\", \"main\", \"\", 0, 0, 0",
         "actor 3, \"red.eso\", \"main\", \"none.png\", 0, 0, 0",
         "stage \"none\", 0",
         "stage \"blind\", 0",
     };
-    for (const std::string& command : commands) {
+    for (const std::string& command : missing) {
         PutTheaterScript("missing", command + "\nactor 4, \"red.eso\", \"main\", \"\", 0, 0, 0\n");
         ASSERT_EQ(Player().Start(u"missing"), S_OK);
         testing::internal::CaptureStderr();
