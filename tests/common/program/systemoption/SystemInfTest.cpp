@@ -56,7 +56,7 @@ TEST_F(SettingsFile, HasTheseBytes) {
                             "07 01 1F 00 00 00 99 00 00 00 99 00 00 00 99 00 00 00 99 00 00 00 99 00 00 00"
                             "FF FF FF FF FF 00 FF 00 FF 00 FF 00 FF 00 FF 00 FF 00 E8 03 00 00 00 01 06 01 01 00"
                             "14 00 00 00 D0 07 00 00 50 00 00 00 01 01 01 01 00"
-                            "FF F0 F0 FF EE EF FF FF EE EE EE FF FF A8 9B 00 FF D1 9B 00 FF F7 9B 00 EC FF 9B 00"
+                            "F0 F0 FF FF FF EF EE FF EE EE EE FF 9B A8 FF 00 9B D1 FF 00 9B F7 FF 00 9B FF EC 00"
                             "FF FF FF FF 00 00 00 00 00 00 00 00 FF FF FF FF 01 01 00 00 F4 01 00 00 01 01 01 01"
                             "00 00 2C 01 88 13 00 00 01 00 00 00 00 00 00 01 00 00 01 64 02 64 00 64"
                             "01 01 00 00 00 01 00 01 00 01 00 00 01 01 01 00 01 01 01 00 00")));
