@@ -17,7 +17,7 @@ cp "$build/bin/kestrova" .  # its log lies beside it
 
 agree=$'+30 press Left\n+3 press Enter\n'
 new_game=$'until title\n+40 click 600 348\nuntil story\n'
-load=$'until title\n+40 click 600 414\n+40 press Enter\n'$agree$'until story\n'
+load=$'until title\n+40 click 600 414\n+40 press Enter\n+30 press Enter\nuntil story\n'
 save=SaveData/Sarvel001.bin
 
 printf '%s' "$new_game"$'+300 press F2\n+40 press Enter\n+60 quit\n' >script  # once the page stands

@@ -64,8 +64,7 @@ TEST(Adventure, AChoiceStaysAsItWasAfterSavingAndLoading) {
                                     "until title\n"
                                     "+40 click 600 414\n"  // load
                                     "+40 press Enter\n"
-                                    "+30 press Left\n"
-                                    "+3 press Enter\n"
+                                    "+30 press Enter\n"
                                     "until story\n"
                                     "+1000 press Down\n"
                                     "+30 screenshot loaded.png\n"
@@ -146,8 +145,7 @@ TEST(Adventure, GoesOnWhereTheProgramWasClosed) {
 constexpr std::string_view SaveAgain =
     "+60 press F2\n+40 press Enter\n+30 press Left\n+3 press Enter\n+60 press Escape\n+20 quit\n";
 constexpr std::string_view Save = "+60 press F2\n+40 press Enter\n+60 press Escape\n+20 quit\n";
-constexpr std::string_view LoadSave =
-    "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\n";
+constexpr std::string_view LoadSave = "until title\n+40 click 600 414\n+40 press Enter\n+30 press Enter\n";
 constexpr std::u16string_view Changed = u"腳本檔案已經更新。";
 
 TEST(Adventure, AChangedScriptGoesBackToItsRecoveryPointAndTellsItOnce) {

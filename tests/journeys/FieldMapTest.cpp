@@ -69,8 +69,7 @@ TEST(FieldMap, OpensAgainFromASaveAndEvenWithoutItsDefinition) {
         << journey.Output();
     ExpectSameScreen(journey, "map.png", "closed.png");
 
-    const std::string load =
-        "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\nuntil story\n";
+    const std::string load = "until title\n+40 click 600 414\n+40 press Enter\n+30 press Enter\nuntil story\n";
     ASSERT_EQ(journey.Run(load + "+250 screenshot loaded.png\n+1 press Up\n+3 press Enter\n+40 press Enter\n"
                                  "+100 screenshot scene.png\n+1 quit\n"),
               0)

@@ -34,7 +34,7 @@ TEST(Saves, TheStoryGoesOnWhereItWasSaved) {
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     ASSERT_NE(SaveFile(journey, "001"), "");
-    ASSERT_EQ(journey.Run(Script({Load, Agree, "until story\n+1000 screenshot after.png\n+1 quit\n"})), 0)
+    ASSERT_EQ(journey.Run(Script({Load, "+30 press Enter\nuntil story\n+1000 screenshot after.png\n+1 quit\n"})), 0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     ExpectSameScreen(journey, "before.png", "after.png");

@@ -181,7 +181,7 @@ TEST(Stage, EndlessEffectsGoOnAfterLoading) {
     ASSERT_EQ(journey.Run(ToStory + "+60 press F2\n+40 press Enter\n+60 press Escape\n+20 quit\n"), 0)
         << journey.Output();
     std::string script =
-        "until title\n+40 click 600 414\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
+        "until title\n+40 click 600 414\n+40 press Enter\n+30 press Enter\n"
         "until story\n+70 move 600 100\n";
     constexpr int Shots = 6;
     for (int shot = 0; shot < Shots; ++shot) {

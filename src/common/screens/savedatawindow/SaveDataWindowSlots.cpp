@@ -23,8 +23,10 @@ void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm,
         m_answer = AnswerYes;
         return;
     }
+    const bool isSafe = confirm == Confirm::Load && m_param.noMenu;  // at the title there is no game to lose
     const HRESULT hr = QueryDialogEsCreate(m_dialog, m_task,
                                            YesOrCancel({.text = text,
+                                                        .defaultButton = isSafe ? AnswerYes : CancelButton,
                                                         .confirm = confirm,
                                                         .movePriority = MovePriority::Screen,
                                                         .drawPriority = DrawPriority::ScriptDialog,
