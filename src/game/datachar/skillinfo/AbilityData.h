@@ -64,17 +64,7 @@ struct SAbility_MainData : SAbilityLevel, SSkillValues {
         column("duration", self.own.duration);
         column("power1", self.atOnce.power1);
         column("power2", self.atOnce.power2);
-        column("heal", self.atOnce.heal);
-        column("healPercent", self.atOnce.healPercent);
-        column("execute", self.atOnce.execute);
-        column("flatGuard1", self.atOnce.flatGuard1);
-        column("guardPercent1", self.atOnce.guardPercent1);
-        column("flatGuard2", self.atOnce.flatGuard2);
-        column("guardPercent2", self.atOnce.guardPercent2);
-        column("guardRates", self.guardRates);
-        column("actorMove", self.actorMove);
-        column("targetMove", self.targetMove);
-        column("effects", self.effects);
+        HealToEffectsColumns(self, column);
         column("attributes", self.attributes);
         column("states", self.states);
         column("neededExp", self.neededExp);

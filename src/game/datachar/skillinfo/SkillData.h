@@ -162,6 +162,19 @@ protected:
         column("shareChanges", Places<0, 4>(self.shareChanges));
         column("headCountChange", self.headCountChange);
     }
+    static void HealToEffectsColumns(auto& self, auto&& column) {
+        column("heal", self.atOnce.heal);
+        column("healPercent", self.atOnce.healPercent);
+        column("execute", self.atOnce.execute);
+        column("flatGuard1", self.atOnce.flatGuard1);
+        column("guardPercent1", self.atOnce.guardPercent1);
+        column("flatGuard2", self.atOnce.flatGuard2);
+        column("guardPercent2", self.atOnce.guardPercent2);
+        column("guardRates", self.guardRates);
+        column("actorMove", self.actorMove);
+        column("targetMove", self.targetMove);
+        column("effects", self.effects);
+    }
 };
 
 /// A skill: a row of the tables of unique skills, or the working values of any other.
@@ -194,17 +207,7 @@ struct SSkillData : SSkillValues {
         column("hpShare1", self.atOnce.hpShare1);
         column("power2", self.atOnce.power2);
         column("hpShare2", self.atOnce.hpShare2);
-        column("heal", self.atOnce.heal);
-        column("healPercent", self.atOnce.healPercent);
-        column("execute", self.atOnce.execute);
-        column("flatGuard1", self.atOnce.flatGuard1);
-        column("guardPercent1", self.atOnce.guardPercent1);
-        column("flatGuard2", self.atOnce.flatGuard2);
-        column("guardPercent2", self.atOnce.guardPercent2);
-        column("guardRates", self.guardRates);
-        column("actorMove", self.actorMove);
-        column("targetMove", self.targetMove);
-        column("effects", self.effects);
+        HealToEffectsColumns(self, column);
         column("states", self.states);
         column("attributes", self.attributes);
         column("neededExp", self.neededExp);
