@@ -189,6 +189,11 @@ HRESULT AppInitialize(SProgram& program) {
 
 void AppSettingsOnly() {
     if (const HRESULT hr = SystemInfLoad(); Failed(hr)) {
+        if (!IsDamage(hr) && FileExists(AppFolders().save + Path(SettingsFileName))) {
+            LogHrError(Here(), hr);
+            MsgBox(MB_ICONSTOP, u"無法讀取遊戲設定。");
+            return;
+        }
         MsgBox(MB_ICONINFORMATION, u"無法讀取遊戲設定。\n作成新的遊戲設定。");
         LogPrint(Here(), LogType::Information, u"system setting is newly created.\n");
         MakeNewSettings();
