@@ -104,10 +104,11 @@ std::string MeasureKeeping() {
     const Game game;
     AppFolders().data = SampleDataFolder();
     bool works = Succeeded(LoadDataChar()) && FillParty() && Succeeded(SaveDataCaptureScreen());
+    LocalSaveInitRotations();
     const auto measureLongest = [] {
         double longest = 0;
         for (int rest = 0; rest < 20; ++rest) {
-            longest = std::max(longest, BestOf(1, LocalSaveKeepGame));
+            longest = std::max({longest, BestOf(1, LocalSaveKeepGame), BestOf(1, [] { AutoSaveExecute(); })});
             std::this_thread::sleep_for(20ms);
         }
         return longest * 1000;
@@ -116,7 +117,8 @@ std::string MeasureKeeping() {
     diskDelay = 500ms;
     const double slow = measureLongest();
     diskDelay = 0ms;
-    works = works && LocalSaveIsSlotFile(InterruptSlot);
+    LocalSaveFinishKeeping();
+    works = works && LocalSaveIsSlotFile(InterruptSlot) && TheAutoSaves.GetSaveCount() == RotationSlotCount;
     TheLocalSaveData().Reset();
     ReleaseDataChar();
     std::array<char, 64> text{};

@@ -215,7 +215,6 @@ void StopTasks(SProgram& program) {
     program.window->StopTimer();
     TheAppState.ready = {};
     if (TheTaskController != nullptr) {
-        MayFail(TheTaskController->BroadcastMessage(TaskMsg_Shutdown, 0));
         // A job may still be building what the tasks own: it stops before anything goes.
         TheThreadWorker.Pause();
         TheThreadWorker.CancelAll();

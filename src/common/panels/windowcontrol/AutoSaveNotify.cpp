@@ -1,6 +1,7 @@
 #include "windowcontrol/AutoSaveNotify.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "app/FrameTimer.h"
 #include "app/Log.h"
@@ -18,11 +19,17 @@ constexpr POINT NoticePlace{707, 0};
 
 class CTWork_AutoSaveNotify : public ITaskWork {
 public:
-    void Start() { m_time = 0; }
+    void Start(const CSaveWriter::Result& written) {
+        m_written = written;
+        m_time = 0;
+    }
 
     STaskResult Step(CTaskInfo& task) {
+        if (m_written.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+            return TaskResult_Yield;
+        }
         m_time += TheFrameTimer.GetElapsed();
-        if (m_time >= FadeIn + Hold + FadeOut) {
+        if (Failed(m_written.get()) || m_time >= FadeIn + Hold + FadeOut) {
             TaskHide(&task);
         }
         return TaskResult_Yield;
@@ -49,6 +56,7 @@ private:
         return static_cast<std::uint16_t>(255 * std::min(m_time, FadeIn) / FadeIn * std::min(left, FadeOut) / FadeOut);
     }
 
+    CSaveWriter::Result m_written;
     std::uint32_t m_time = 0;
 };
 
@@ -67,7 +75,7 @@ HRESULT CreateNotice() {
 
 }  // namespace
 
-HRESULT AutoSaveNotifyShow() {
+HRESULT AutoSaveNotifyShow(const CSaveWriter::Result& written) {
     if (!TheSystemTrayPicture.GetTexture()) {
         return LogFail(E_NOT_INITIALISED);
     }
@@ -76,13 +84,14 @@ HRESULT AutoSaveNotifyShow() {
     }
     CTWork_AutoSaveNotify* notice = nullptr;
     TRY(LogHr(GetWork(noticeTask.Get(), notice)));
-    notice->Start();
+    notice->Start(written);
     TaskShow(noticeTask);
     return S_OK;
 }
 
 void AutoSaveWithNotice(CSSurface& thumbnail) {
-    if (AutoSaveExecute(&thumbnail) && Succeeded(LocalSaveAppendHistory(&thumbnail))) {
-        MayFail(AutoSaveNotifyShow());
+    const CSaveWriter::Result written = AutoSaveExecute(&thumbnail);
+    if (written.valid() && Succeeded(LocalSaveAppendHistory(&thumbnail))) {
+        MayFail(AutoSaveNotifyShow(written));
     }
 }

@@ -122,8 +122,7 @@ void LocalSaveReleaseData() {
         registered = nullptr;
     }
     SaveDataReleaseThumbnails();
-    TheSaveWriter.Wait();
-    LocalSaveTellFailedKeeping();
+    LocalSaveFinishKeeping();
 }
 
 void LocalSaveResetState() {
@@ -186,6 +185,19 @@ HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail) {
     return S_OK;
 }
 
+HRESULT LocalSaveKeepInSlot(CLocalSaveInfo& place, CSaveWriter::Result& written) {
+    std::vector<std::byte> content;
+    File packed;
+    TRY(PackGame(nullptr, content));
+    TRY(LogHr(packed.OpenInMemory()));
+    TRY(LogHr(packed.Write(content.data(), content.size())));
+    TRY(LogHr(packed.Seek(0, SeekFrom::Start)));
+    TRY(place.Read(packed));
+    written = TheSaveWriter.Write(LocalSaveGetSlotPath(place.slot), std::move(content));
+    TheSystemInf.SetLastSlot(place.slot);
+    return S_OK;
+}
+
 // The game keeps itself.
 
 void LocalSaveKeepGame() {
@@ -213,9 +225,18 @@ void LocalSaveKeepChange() {
 
 void LocalSaveTellFailedKeeping() {
     static bool isTold = false;
-    if (const HRESULT hr = TheSaveWriter.TakeFailure(); Failed(hr) && !std::exchange(isTold, true)) {
+    const HRESULT hr = TheSaveWriter.TakeFailure();
+    if (Failed(hr)) {
+        LocalSaveInitRotations();  // they know a save that isn't there
+    }
+    if (Failed(hr) && !std::exchange(isTold, true)) {
         LocalSaveReportError(hr, -1);
     }
+}
+
+void LocalSaveFinishKeeping() {
+    TheSaveWriter.Wait();
+    LocalSaveTellFailedKeeping();
 }
 
 void LocalSaveBeginFromTitle(std::uint32_t slot) {

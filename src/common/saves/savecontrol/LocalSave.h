@@ -8,8 +8,10 @@
 #include "base/Result.h"
 #include "files/File.h"
 #include "savecontrol/LocalSaveHeader.h"
+#include "savecontrol/SaveWriter.h"
 
 class CLocalSaveData;
+class CLocalSaveInfo;
 class CSSurface;
 
 // Slots by number. The global save has the name of slot 0, which is none.
@@ -57,6 +59,8 @@ HRESULT LocalSaveLoadSlot(std::uint32_t slot);
 /// Has every task store its state first. After a failure the slot holds what it held before. Without a picture the game
 /// state's own is taken.
 HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail);
+/// The same into the place's slot, while the game goes on. The place knows the new save already.
+HRESULT LocalSaveKeepInSlot(CLocalSaveInfo& place, CSaveWriter::Result& written);
 
 // The game keeps itself in InterruptSlot while it is played, wherever it comes to rest, together with the player's
 // progress. However it ends, the title's "continue" leads back there.
@@ -67,6 +71,8 @@ void LocalSaveKeepGame();
 void LocalSaveKeepChange();
 /// Once, however many rests fail. In every frame of a game.
 void LocalSaveTellFailedKeeping();
+/// Before somebody looks at the slots: all that was kept is there, or its failure is told.
+void LocalSaveFinishKeeping();
 /// Sets TheRestoreSlot. A game that is left for another one becomes the newest automatic save when that one first rests.
 void LocalSaveBeginFromTitle(std::uint32_t slot);
 /// Of the games that haven't been played to their end; 0 when there is none.

@@ -22,11 +22,12 @@ bool CanBeWritten(const std::unique_ptr<CLocalSaveInfo>& info) {
     return !attributes.isFolder && !attributes.isReadOnly;
 }
 
-HRESULT SaveInto(CLocalSaveDeque& rotation, CSSurface* thumbnail, std::u16string_view failed) {
+HRESULT SaveInto(CLocalSaveDeque& rotation, CSSurface* thumbnail, std::u16string_view failed,
+                 CSaveWriter::Result* written = nullptr) {
     LocalSaveTakeSceneTitle();
     TRY(TheLocalSaveData().GetPrivateDataSet().SetThumbnail(thumbnail ? *thumbnail : SaveDataThumbnail()));
     std::uint32_t slot = 0;
-    const HRESULT hr = rotation.SaveToOldest(&slot);
+    const HRESULT hr = rotation.SaveToOldest(&slot, written);
     if (Failed(hr)) {
         LogPrint(Here(), LogType::Error, failed, slot);
     }
@@ -59,23 +60,29 @@ void CLocalSaveDeque::Clear() {
     m_free.clear();
 }
 
-HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* chosen) {
-    return Replace([chosen](std::uint32_t slot) {
+HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* chosen, CSaveWriter::Result* written) {
+    return Replace([chosen, written](CLocalSaveInfo& place) {
         if (chosen) {
-            *chosen = slot;
+            *chosen = place.slot;
         }
-        return LocalSaveSaveSlot(slot, nullptr);
+        if (written) {
+            return LocalSaveKeepInSlot(place, *written);
+        }
+        TRY(LocalSaveSaveSlot(place.slot, nullptr));
+        return place.Load();
     });
 }
 
 HRESULT CLocalSaveDeque::TakeOver(std::uint32_t from) {
     TRY(LogHr(LocalSaveVerifySlot(from)));
-    return Replace(
-        [from](std::uint32_t slot) { return RenameFile(LocalSaveGetSlotPath(from), LocalSaveGetSlotPath(slot)); });
+    return Replace([from](CLocalSaveInfo& place) {
+        TRY(RenameFile(LocalSaveGetSlotPath(from), LocalSaveGetSlotPath(place.slot)));
+        return place.Load();
+    });
 }
 
 /// The chosen place becomes the newest.
-HRESULT CLocalSaveDeque::Replace(const std::function<HRESULT(std::uint32_t slot)>& write) {
+HRESULT CLocalSaveDeque::Replace(const std::function<HRESULT(CLocalSaveInfo& place)>& write) {
     if (m_used.empty() && m_free.empty()) {
         return LogFail(E_NOT_INITIALISED);
     }
@@ -89,9 +96,7 @@ HRESULT CLocalSaveDeque::Replace(const std::function<HRESULT(std::uint32_t slot)
         }
         place = std::prev(oldest.base());
     }
-    CLocalSaveInfo& info = **place;
-    TRY(LogHr(write(info.slot)));
-    TRY(LogHr(info.Load()));
+    TRY(LogHr(write(**place)));
     std::unique_ptr<CLocalSaveInfo> written = std::move(*place);
     from->erase(place);
     m_used.push_front(std::move(written));
@@ -125,12 +130,13 @@ void LocalSaveClearRotations() {
     TheQuickSaves.Clear();
 }
 
-bool AutoSaveExecute(CSSurface* thumbnail) {
-    const HRESULT hr = SaveInto(TheAutoSaves, thumbnail, u"AutoSave : Save failed! : FileIndex=%u");
+CSaveWriter::Result AutoSaveExecute(CSSurface* thumbnail) {
+    CSaveWriter::Result written;
+    const HRESULT hr = SaveInto(TheAutoSaves, thumbnail, u"AutoSave : Save failed! : FileIndex=%u", &written);
     if (Failed(hr)) {
         MsgBox(MB_ICONSTOP, u"無法進行自動儲存。[0x%08x]", hr);
     }
-    return Succeeded(hr);
+    return written;
 }
 
 bool QuickSaveExecute(CSSurface* thumbnail) {

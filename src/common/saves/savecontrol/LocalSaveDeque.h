@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "savecontrol/LocalSaveInfo.h"
+#include "savecontrol/SaveWriter.h"
 
 class CLocalSaveDeque {
 public:
@@ -17,8 +18,9 @@ public:
     void Clear();
 
     /// Into the lowest free slot, or over the oldest save; places that can't be written are passed over. `slot`, which
-    /// may be null, receives the chosen one. After a failure everything is as it was.
-    HRESULT SaveToOldest(std::uint32_t* slot = nullptr);
+    /// may be null, receives the chosen one. After a failure everything is as it was. With `written` the game goes on
+    /// before the file is there.
+    HRESULT SaveToOldest(std::uint32_t* slot = nullptr, CSaveWriter::Result* written = nullptr);
 
     /// An intact save moves here from another slot, as the newest one.
     HRESULT TakeOver(std::uint32_t slot);
@@ -33,7 +35,7 @@ public:
 private:
     using Infos = std::deque<std::unique_ptr<CLocalSaveInfo>>;
 
-    HRESULT Replace(const std::function<HRESULT(std::uint32_t slot)>& write);
+    HRESULT Replace(const std::function<HRESULT(CLocalSaveInfo& place)>& write);
 
     Infos m_used;  ///< The newest first.
     Infos m_free;  ///< By slot.
@@ -42,12 +44,15 @@ private:
 extern CLocalSaveDeque TheAutoSaves;
 extern CLocalSaveDeque TheQuickSaves;
 
-/// At start-up, behind the drawing device: the pictures need it. A rotation that fails can't save, and is logged.
+/// From their files, behind the drawing device: the pictures need it. A rotation that fails can't save, and is logged.
 void LocalSaveInitRotations();
 void LocalSaveClearRotations();
 
-// With this picture, or with SaveDataThumbnail() when it is null. False when it failed; the player was told.
-bool AutoSaveExecute(CSSurface* thumbnail = nullptr);
+// With this picture, or with SaveDataThumbnail() when it is null. The player is told of failures.
+
+/// The game goes on before the file is there. No valid result when it failed at once.
+CSaveWriter::Result AutoSaveExecute(CSSurface* thumbnail = nullptr);
+/// False when it failed.
 bool QuickSaveExecute(CSSurface* thumbnail = nullptr);
 /// 0 when there is none.
 std::uint32_t AutoSaveGetNewestQuickSlot();

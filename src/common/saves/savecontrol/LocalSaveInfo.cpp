@@ -13,8 +13,12 @@ HRESULT CLocalSaveInfo::Reset() {
 
 HRESULT CLocalSaveInfo::Load() {
     File file;
-    SLocalSaveHeader loaded;
     TRY(LocalSaveOpenSlotFile(file, slot));
+    return Read(file);
+}
+
+HRESULT CLocalSaveInfo::Read(File& file) {
+    SLocalSaveHeader loaded;
     TRY(LocalSaveReadHeader(file, loaded));
     TRY(LocalSaveReadThumbnail(file, &thumbnail));
     header = std::move(loaded);

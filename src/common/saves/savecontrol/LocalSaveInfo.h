@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "directgraphics/Surface.h"
+#include "files/File.h"
 #include "savecontrol/LocalSaveHeader.h"
 
 class CLocalSaveInfo {
@@ -12,6 +13,8 @@ public:
     HRESULT Reset();
     /// From the slot's file.
     HRESULT Load();
+    /// From the start of a file that belongs to the slot.
+    HRESULT Read(File& file);
 
     std::uint32_t slot = 0;
     SLocalSaveHeader header;

@@ -7,16 +7,18 @@
 
 CSaveWriter TheSaveWriter;
 
-void CSaveWriter::Write(const Path& path, std::vector<std::byte> content) {
+CSaveWriter::Result CSaveWriter::Write(const Path& path, std::vector<std::byte> content) {
+    Result result;
     bool isWriting = false;
     {
         const std::lock_guard lock(m_lock);
-        const auto waiting = std::ranges::find(m_waiting, path, &Entry::first);
-        if (waiting != m_waiting.end()) {
-            waiting->second = std::move(content);
-        } else {
-            m_waiting.emplace_back(path, std::move(content));
+        auto waiting = std::ranges::find(m_waiting, path, &Entry::path);
+        if (waiting == m_waiting.end()) {
+            waiting = m_waiting.emplace(waiting);
+            waiting->path = path;
         }
+        waiting->content = std::move(content);
+        result = waiting->result;
         isWriting = std::exchange(m_isWriting, true);
     }
     if (!isWriting) {
@@ -25,6 +27,7 @@ void CSaveWriter::Write(const Path& path, std::vector<std::byte> content) {
     if (Clock::IsStepping()) {
         Wait();  // a run that is repeated leaves the same files
     }
+    return result;
 }
 
 void CSaveWriter::Wait() {
@@ -41,12 +44,13 @@ HRESULT CSaveWriter::TakeFailure() {
 void CSaveWriter::WriteAll() {
     std::unique_lock lock(m_lock);
     while (!m_waiting.empty()) {
-        const auto [path, content] = std::move(m_waiting.front());
+        Entry entry = std::move(m_waiting.front());
         m_waiting.pop_front();
         lock.unlock();
-        const HRESULT hr = LogHr(ReplaceFile(path, content));
+        const HRESULT hr = LogHr(ReplaceFile(entry.path, entry.content));
         lock.lock();
         m_failure = Failed(hr) ? hr : m_failure;
+        entry.written.set_value(hr);
     }
     m_isWriting = false;
 }

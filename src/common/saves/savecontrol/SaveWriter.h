@@ -5,7 +5,6 @@
 #include <deque>
 #include <future>
 #include <mutex>
-#include <utility>
 #include <vector>
 
 #include "base/Result.h"
@@ -14,15 +13,23 @@
 /// For the main thread, which waits before it touches such a file by itself.
 class CSaveWriter {
 public:
+    /// What became of a file, once it is ready.
+    using Result = std::shared_future<HRESULT>;
+
     /// In the order given. Of what still waits for the same file only the newest is written.
-    void Write(const Path& path, std::vector<std::byte> content);
+    Result Write(const Path& path, std::vector<std::byte> content);
     /// Until everything lies on the disk.
     void Wait();
     /// The last failure since it was asked for, else S_OK.
     HRESULT TakeFailure();
 
 private:
-    using Entry = std::pair<Path, std::vector<std::byte>>;
+    struct Entry {
+        Path path;
+        std::vector<std::byte> content;
+        std::promise<HRESULT> written;
+        Result result = written.get_future();
+    };
 
     void WriteAll();
 

@@ -92,6 +92,7 @@ HRESULT CTWork_SaveDataWindow::LoadArt() {
 
 /// Automatic and quick saves are known already, the newest first.
 HRESULT CTWork_SaveDataWindow::InitSlotInfos() {
+    LocalSaveFinishKeeping();
     for (std::uint32_t index = 0; index < m_records.size(); ++index) {
         const bool isManual = index < ManualSlotCount;
         TRY(m_records[index].Setup(isManual ? index + 1 : 0, m_param.isUsable));

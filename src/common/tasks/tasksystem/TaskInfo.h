@@ -43,8 +43,7 @@ enum TaskMsg : int {
     TaskMsg_ChildVisibleChanged = 5,  ///< To the parent: the child.
     TaskMsg_ParentChanged = 6,        ///< To each child: 0 the parent was deactivated, 1 it was shown.
     TaskMsg_SaveRequest = 7,          ///< Before a slot is saved: store your state into the save data.
-    TaskMsg_Shutdown = 8,
-    TaskMsg_FocusChanged = 9,  ///< 1 or 0.
+    TaskMsg_FocusChanged = 9,         ///< 1 or 0.
     TaskMsg_SettingsChanged = 10,
     TaskMsg_GameChanged = 11,  ///< The player has done something in a shop or a menu.
     TaskMsg_ChildEvent = 16,   ///< To the parent: an STaskEvent.

@@ -138,8 +138,12 @@ TEST_F(SystemTrayTest, HidesAndComesBackToTheMouse) {
 }
 
 TEST_F(SystemTrayTest, TellsOfAnAutomaticSaveForAWhile) {
-    ASSERT_EQ(AutoSaveNotifyShow(), S_OK);
+    std::promise<HRESULT> written;
+    ASSERT_EQ(AutoSaveNotifyShow(written.get_future()), S_OK);
     const auto isShown = [this](std::uint32_t milliseconds) { return See(milliseconds).At(750, 8) != Nothing; };
+    isShown(10);
+    EXPECT_FALSE(isShown(400)) << "the file isn't there yet";
+    written.set_value(S_OK);
     isShown(10);
     EXPECT_TRUE(isShown(200));
     EXPECT_TRUE(isShown(2900));

@@ -241,3 +241,17 @@ TEST_F(SaveSlot, QuickSavesSayWhetherTheyWorked) {
     EXPECT_TRUE(QuickSaveExecute());
     EXPECT_EQ(AutoSaveGetNewestQuickSlot(), 111u);
 }
+
+TEST_F(SaveSlot, AnAutomaticSaveIsKnownUntilItsWritingFails) {
+    LocalSaveInitRotations();
+    Scene().SetSaveTitle(u"the pier");
+    EXPECT_EQ(AutoSaveExecute().get(), S_OK);
+    LocalSaveFinishKeeping();
+    ASSERT_EQ(TheAutoSaves.GetSaveCount(), 1u);
+    EXPECT_EQ(TheAutoSaves.GetEntry(0)->header.title, u"the pier");
+    m_folder.Put("Sarvel102.bin.new/in the way", "");
+    EXPECT_TRUE(Failed(AutoSaveExecute().get()));
+    EXPECT_EQ(TheAutoSaves.GetSaveCount(), 2u);
+    LocalSaveFinishKeeping();
+    EXPECT_EQ(TheAutoSaves.GetSaveCount(), 1u);
+}
