@@ -55,6 +55,12 @@ std::string WalkEverywhere() {
     return script + "+60 move 400 590\n";
 }
 
+template <typename Row>
+std::string TableOf(const std::vector<Row>& rows) {
+    const std::vector<std::byte> table = MakeTable<Row>(rows);
+    return {reinterpret_cast<const char*>(table.data()), table.size()};
+}
+
 /// Each random floor is a single room with stairs and so many enemies.
 void UseRooms(Journey& journey, std::int32_t enemies) {
     constexpr std::int32_t Always = 100, Size = 9;
@@ -64,9 +70,7 @@ void UseRooms(Journey& journey, std::int32_t enemies) {
     for (room.id = 1; room.id <= 2; ++room.id) {
         rooms.push_back(room);
     }
-    const std::vector<std::byte> table = MakeTable<SEnemyChoiceTable>(rooms);
-    journey.ChangeData("data/DG/ENEMY_SYUTUGEN_TABLE_1.bin",
-                       std::string(reinterpret_cast<const char*>(table.data()), table.size()));
+    journey.ChangeData("data/DG/ENEMY_SYUTUGEN_TABLE_1.bin", TableOf(rooms));
 }
 
 /// The first visit's first floor is a straight way of these cells, from the start on.
@@ -81,9 +85,7 @@ void UseWay(Journey& journey, std::initializer_list<std::u16string_view> cells) 
     for (const std::u16string_view cell : cells) {
         map[row--].cells[Column] = cell;
     }
-    const std::vector<std::byte> table = MakeTable<SKoteiMapData>(map);
-    journey.ChangeData("data/DG/DUNGEON_MAP_999.bin",
-                       std::string(reinterpret_cast<const char*>(table.data()), table.size()));
+    journey.ChangeData("data/DG/DUNGEON_MAP_999.bin", TableOf(map));
 }
 
 constexpr std::string_view Interrupt = "+1 click 471 337\n", NextFloor = "+1 click 157 337\n";
@@ -201,18 +203,24 @@ TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
 TEST(Dungeon, ADamagedTableIsNamedToThePlayer) {
     constexpr int Failed = 1;
     const std::optional<std::string> missing, damaged = "not a table at all, though long enough for a header";
+    std::vector<SKoteiMapData> impossible(SKoteiMapData::Size);
+    impossible[0].cells[0] = u"敵？";
     const struct {
         std::string file;
         std::optional<std::string> content;
+        std::string visit = FirstVisit;
     } cases[] = {{"DG/ENSYUTU_RARE_TABLE.bin", damaged},
                  {"DG/WALKFACE_TABLE.bin", "short"},
                  {"DG/DUNGEON_MAP_999.bin", missing},
+                 {"DG/DUNGEON_MAP_999.bin", TableOf(impossible)},
+                 {"DG/ENEMY_SYUTUGEN_DUNGEON_TABLE_1.bin", TableOf<SEnemyDungeonTable>({}), OrdinaryVisit},
+                 {"DG/ENEMY_SYUTUGEN_TABLE_1.bin", TableOf<SEnemyChoiceTable>({{.id = 1}}), OrdinaryVisit},
                  {"dc/DNGApp01_001.bin", damaged}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.file);
         Journey journey;
         journey.ChangeData("data/" + c.file, c.content);
-        EXPECT_EQ(journey.Run(FirstVisit, "cheat"), Failed) << journey.Output();
+        EXPECT_EQ(journey.Run(c.visit, "cheat"), Failed) << journey.Output();
         EXPECT_TRUE(journey.LogHas(u"請重新安裝。\n\"" + FromUtf8(c.file).replace(2, 1, u".arc/")));
     }
 }

@@ -236,7 +236,7 @@ HRESULT CTWork_Dungeon::BuildFloor() {
 
 HRESULT CTWork_Dungeon::BuildFixedFloor(std::int32_t number, bool isExtra) {
     TRY(LoadFixedMap(m_dungeon.tables.map, number));
-    TRY(SetupFixedFloor(m_dungeon));
+    TRY(NameDataFile(SetupFixedFloor(m_dungeon), DungeonArchive, DungeonMapFile(number)));
     m_dungeon.floor.isFixed = true;
     m_dungeon.floor.isExtra = isExtra;
     return S_OK;

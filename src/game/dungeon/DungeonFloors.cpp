@@ -17,6 +17,14 @@ const SEnemyChoiceTable* ChooseContents(const SDungeonState& dungeon) {
                         GetTableIndex(dungeon.tables.floors, dungeon.record.floor, dungeon.draws));
 }
 
+/// The one that a random floor can't be made from.
+HRESULT NameFaultyTable(HRESULT hr, const SDungeonState& dungeon) {
+    const CDungeonSaveData& record = dungeon.record;
+    const bool hasFloor = record.floor <= std::ssize(dungeon.tables.floors);
+    return NameDataFile(hr, DungeonArchive,
+                        hasFloor ? DungeonContentsFile(record.setting) : DungeonFloorsFile(record.place));
+}
+
 const SEnemyChoiceTable::Weights& ShownWeights(const SEnemyChoiceTable& contents, MazeObjectKind kind) {
     switch (kind) {
         case MazeObjectKind::Blank:
@@ -117,10 +125,10 @@ HRESULT MakeRandomFloor(SDungeonState& dungeon, const SEnemyChoiceTable& content
 HRESULT SetupRandomFloor(SDungeonState& dungeon) {
     const SEnemyChoiceTable* const contents = ChooseContents(dungeon);
     if (!contents || contents->size < SmallestMaze || contents->size > LargestMaze) {
-        return LogFail(E_FILE_CORRUPT);
+        return LogFail(NameFaultyTable(E_FILE_CORRUPT, dungeon));
     }
     TRY(LoadFloorPartyTables(dungeon.record));
-    return MakeRandomFloor(dungeon, *contents);
+    return NameFaultyTable(MakeRandomFloor(dungeon, *contents), dungeon);
 }
 
 HRESULT SetupFixedFloor(SDungeonState& dungeon) {

@@ -22,6 +22,16 @@ HRESULT ReportDungeonData(HRESULT hr, std::source_location where) {
     return hr;
 }
 
+std::u16string DungeonContentsFile(std::int32_t setting) {
+    return Format(u"ENEMY_SYUTUGEN_TABLE_%d.bin", setting);
+}
+std::u16string DungeonFloorsFile(std::int32_t place) {
+    return Format(u"ENEMY_SYUTUGEN_DUNGEON_TABLE_%d.bin", place);
+}
+std::u16string DungeonMapFile(std::int32_t number) {
+    return Format(u"DUNGEON_MAP_%03d.bin", number);
+}
+
 HRESULT OpenDungeonTable(CPartialFile& file, std::u16string_view name) {
     if (Succeeded(OpenDataFile(file, DungeonArchive, name))) {
         return S_OK;
@@ -41,8 +51,8 @@ HRESULT SDungeonTables::Load(std::int32_t place, std::int32_t setting) {
     for (std::size_t i = 0; i < talks.size(); ++i) {
         MayFail(LoadDungeonTable(talks[i], Format(u"DTALK_TABLE_%d.bin", i)));
     }
-    TRY(LoadDungeonTable(contents, Format(u"ENEMY_SYUTUGEN_TABLE_%d.bin", setting)));
-    TRY(LoadDungeonTable(floors, Format(u"ENEMY_SYUTUGEN_DUNGEON_TABLE_%d.bin", place)));
+    TRY(LoadDungeonTable(contents, DungeonContentsFile(setting)));
+    TRY(LoadDungeonTable(floors, DungeonFloorsFile(place)));
     TRY(LoadDungeonTable(enemyStagings[0], u"ENSYUTU_RARE_TABLE.bin"));
     TRY(LoadDungeonTable(enemyStagings[1], u"ENSYUTU_TANSYUKU_TABLE.bin"));
     TRY(LoadDungeonTable(enemyStagings[2], u"ENSYUTU_TUIKA_TABLE.bin"));
@@ -62,9 +72,9 @@ HRESULT SDungeonTables::Load(std::int32_t place, std::int32_t setting) {
 
 HRESULT LoadFixedMap(std::vector<SKoteiMapData>& map, std::int32_t number) {
     std::vector<SKoteiMapData> loaded;
-    TRY(LoadDungeonTable(loaded, Format(u"DUNGEON_MAP_%03d.bin", number)));
+    TRY(LoadDungeonTable(loaded, DungeonMapFile(number)));
     if (std::ssize(loaded) < SKoteiMapData::Size) {
-        return LogFail(E_FILE_CORRUPT);
+        return LogFail(NameDataFile(E_FILE_CORRUPT, DungeonArchive, DungeonMapFile(number)));
     }
     map = std::move(loaded);
     return S_OK;

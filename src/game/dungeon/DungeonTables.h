@@ -246,6 +246,11 @@ struct SKoteiMapData {
 /// For a failure that ends the game: the player reads which file is damaged.
 HRESULT ReportDungeonData(HRESULT hr, std::source_location where = std::source_location::current());
 
+// The files of the tables that a floor is made from.
+std::u16string DungeonContentsFile(std::int32_t setting);
+std::u16string DungeonFloorsFile(std::int32_t place);
+std::u16string DungeonMapFile(std::int32_t number);
+
 /// An entry of the archive, or else the loose file of that name beside the program.
 HRESULT OpenDungeonTable(CPartialFile& file, std::u16string_view name);
 
