@@ -1,9 +1,14 @@
 // Battles that the story starts, from its command to the next line.
 #include <gtest/gtest.h>
 
+#include "AppFolders.h"
+#include "DataTable.h"
 #include "Journey.h"
+#include "NamedTable.h"
 #include "ScenarioAssembler.h"
+#include "TableWriter.h"
 #include "battlescript/BattleCall.h"
+#include "charinfo/CharDefine.h"
 #include "text/Text.h"
 
 namespace {
@@ -139,13 +144,29 @@ TEST(Battle, EndsWhileThePlayerChoosesWhenItsScriptWantsThat) {
         "label EM_Start_BG\nfield 0, \"\", 0, \"pier.vgs\", \"\"\nfinish\n"
         "label EM_CMDMenuOpen\nabort\nfinish\n",
         GetBattleCommandTable().Words(), {});
-    journey.ChangeData("data/bscp/BtlCom.bin",
-                       std::string(reinterpret_cast<const char*>(script.data()), script.size()));
+    journey.ChangeData("data/bscp/BtlCom.bin", Text(script));
     EXPECT_EQ(journey.Run(ToStory + Hurry +
                           "until log EM_MenuOpen@BtlCom\n+1 release Ctrl\n+30 click 724 576\n"
                           "until log \"drawn\"\n+1 quit\n"),
               0)
         << journey.Output();
+}
+
+TEST(Battle, GoesOnWithoutScriptsThatNobodyWrote) {
+    AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
+    TLsBinary2<SCharDefineData> characters;
+    ASSERT_EQ(LoadTable(characters, DataCharArchive, u"charData.bin"), S_OK);
+    AppFolders() = {};
+    std::vector<SCharDefineData> mistyped = characters.Take();
+    for (SCharDefineData& character : mistyped) {
+        character.scriptLabel = u"Fihgter";
+    }
+    Journey journey;
+    journey.ChangeData("data/dc/charData.bin", Text(MakeTable<SCharDefineData>(mistyped)));
+    journey.TellStory(Fight("party-join 0\n", "0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
+    EXPECT_EQ(journey.Run(ToStory + FightOn(26) + "+1 quit\n"), 0) << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"\"drawn\""));
+    EXPECT_NE(journey.Output().find("\"Fihgter\""), std::string::npos) << journey.Output();
 }
 
 INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),

@@ -57,8 +57,7 @@ std::string WalkEverywhere() {
 
 template <typename Row>
 std::string TableOf(const std::vector<Row>& rows) {
-    const std::vector<std::byte> table = MakeTable<Row>(rows);
-    return {reinterpret_cast<const char*>(table.data()), table.size()};
+    return Text(MakeTable<Row>(rows));
 }
 
 /// Each random floor is a single room with stairs and so many enemies.

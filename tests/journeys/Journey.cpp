@@ -28,10 +28,6 @@ void PlaceProgram(const fs::path& to) {
     }
 }
 
-std::string Text(const std::vector<std::byte>& bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
-
 CTevVariableDataBase StoryVariables() {
     return ParseVariableSource(
         "global seen\nlocal rv\nlocal a\nlocal nCheat\nlocal nInTraning\nlocal nDungeonMissionExecNo\n");
@@ -44,6 +40,10 @@ std::vector<std::byte> Assemble(std::string_view script) {
 }
 
 }  // namespace
+
+std::string Text(const std::vector<std::byte>& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 
 Journey::Journey() {
     PutStore(KESTROVA_SAMPLE_GAME);

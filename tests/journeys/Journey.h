@@ -25,6 +25,9 @@ struct Screenshot {
     D3DCOLOR At(std::uint32_t x, std::uint32_t y) const { return pixels.at(std::size_t{y} * width + x); }
 };
 
+/// A file's content, as ChangeData takes it.
+std::string Text(const std::vector<std::byte>& bytes);
+
 /// An installation of its own with the sample's data: settings, saves, log and screenshots are this journey's alone,
 /// and stay from one run to the next.
 class Journey {

@@ -14,7 +14,8 @@ HRESULT CBattleChar::Setup(SBattlePlace newPlace, CCharInfo& character, bool gro
     data = &character;
     if (scripts == BattleScripts::Load) {
         if (const HRESULT hr = script.Load(GetScriptName()); Failed(hr)) {
-            return LogPrintHr(hr, Here(), LogType::Error, u"Failed BtlScript Load. [%s]", GetScriptName());
+            DebugErrorBox(Here(), DataFault::Error, character.define->key, u"there is no battle script \"%s\": hr%08x",
+                          GetScriptName(), hr);
         }
     }
     character.BindSkillSlots();

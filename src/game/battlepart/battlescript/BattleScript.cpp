@@ -68,7 +68,7 @@ void CBattleScript::Release() {
 
 HRESULT CBattleScript::Run(CTaskInfo& task, CWork_Battle& work, std::u16string_view label) {
     if (m_name.empty()) {
-        return LogFail(E_FAIL);
+        return S_OK;
     }
     if (label.empty()) {
         return m_run.wait ? ReportStopped(Step(task, work), label) : S_OK;

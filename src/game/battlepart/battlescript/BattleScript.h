@@ -26,7 +26,7 @@ public:
     void Release();
 
     /// Without a label it goes on where it waits. S_FALSE while it waits. A label that is missing is only a line in the
-    /// log.
+    /// log, and a script that couldn't be loaded has none.
     HRESULT Run(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
     /// What it waits for is forgotten.
     void Stop() { m_run = {}; }
