@@ -224,6 +224,28 @@ TEST(Dungeon, ADamagedTableIsNamedToThePlayer) {
     }
 }
 
+TEST(Dungeon, LeadsOnAlthoughAnUpdateTookTheWayHome) {
+    const std::string leave = "+1 click 660 338\n+60 press Enter\n+30 press Enter\n";
+    const struct {
+        std::string point, next;
+    } cases[] = {{"recovery-point \"start\"\nlabel start\n", "until log val=7\n"}, {"", "until title\n"}};
+    for (const auto& [point, next] : cases) {
+        SCOPED_TRACE(next);
+        Journey journey;
+        journey.BeginStory("heroines-create\nparty-join 0\nitem-give \"歸途之鈴\", 2\n" + point +
+                           "ask-setting 7\n海風帶著鹽味。\n\njump cellar in below\n");
+        ASSERT_EQ(journey.Run(ToStory + "+100 press Enter\n+10 press Enter\nuntil log floor 1\n+200 close\n"
+                                        "+20 press Left\n+2 press Enter\n"),
+                  0)
+            << journey.Output();
+        journey.ChangeScript("below", "label start\nto-title\n");
+        ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil log floor 1\n+200 move 1 1\n" + leave + next +
+                              "+1 quit\n"),
+                  0)
+            << journey.Output();
+    }
+}
+
 /// From the locked door over the foggy harbour and its shop to the key below the lighthouse, and on to an ending.
 TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
     Journey journey;

@@ -94,3 +94,18 @@ TEST(FieldMap, OpensOnlyOnce) {
     ASSERT_EQ(journey.Run(ToStory + "+200 say Still here.\n+1 quit\n"), 0) << journey.Output();
     EXPECT_TRUE(journey.LogHas(u"移動マップは既に起動しています。"));
 }
+
+TEST(FieldMap, LeadsToTheRecoveryPointWhenAnUpdateTookTheScene) {
+    Journey journey;
+    journey.ChangeScript("side", "label scene\nto-title\n");
+    journey.BeginStory(
+        "recovery-point \"start\"\nlabel start\nask-setting 7\nmap \"town\"\n"
+        "map-event \"燈塔\", 1, 2, \"紅色\", scene in side\nfield-map\nfield-map-return \"start\"\n");
+    ASSERT_EQ(journey.Run(ToStory + "+120 close\n+20 press Left\n+2 press Enter\n"), 0) << journey.Output();
+    journey.ChangeScript("side", "label other\nto-title\n");
+    ASSERT_EQ(
+        journey.Run(
+            "until title\n+60 press Enter\nuntil story\n+250 press Enter\n+40 press Enter\nuntil log val=7\n+1 quit\n"),
+        0)
+        << journey.Output();
+}

@@ -74,7 +74,11 @@ void Journey::TellStory(std::string_view script) {
 }
 
 void Journey::BeginStory(std::string_view script) {
-    ChangeData("data/tev/main2.bin", Text(Assemble(script)));  // a plain file wins over one in the archive
+    ChangeScript("main2", script);
+}
+
+void Journey::ChangeScript(const std::string& name, std::string_view script) {
+    ChangeData("data/tev/" + name + ".bin", Text(Assemble(script)));  // a plain file wins over one in the archive
 }
 
 int Journey::Run(std::string_view script, std::string_view arguments, const std::string& environment) {

@@ -45,6 +45,8 @@ public:
     void TellStory(std::string_view script);
     /// A new game begins with this script, which uses no variables and jumps into the sample's story.
     void BeginStory(std::string_view script);
+    /// The same for any other script of the sample.
+    void ChangeScript(const std::string& name, std::string_view script);
 
     /// Of the last run; empty, with a failure of the test, when the file is damaged.
     std::vector<LogLine> Log() const;

@@ -18,6 +18,7 @@ TEST(Mistakes, AreToldWithTheirPlaceAndTheStoryGoesOn) {
         {"battle 0, 20, 0, 999, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1", "there is no battle"},
         {"battle-with-partner 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1, 0, 0",
          "there is no battle"},
+        {"dungeon \"nowhere\"", "no label \"nowhere\""},
         {"item-give \"藥草水\", 1", "藥草水"},
         {"choose-if \"a\", 1, \"b\", 2", "nothing to choose"},
         {"figures 0, 1, 101, 1, 0, 400, 600", "1 ～ 100"},

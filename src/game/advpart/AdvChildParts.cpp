@@ -103,6 +103,9 @@ STaskResult CTWork_Adventure::StepDungeonRunning(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     record.dungeonActive = false;
+    if (Failed(ScenarioJump(GetScenarioTask(), record.dungeonFile, record.dungeonLabel))) {
+        return StepLostLabel(task);
+    }
     const HRESULT hr = LeaveDungeon();
     return Failed(hr) ? TaskFail(hr) : GoOn(task);
 }
@@ -116,7 +119,6 @@ HRESULT CTWork_Adventure::LeaveDungeon() {
         TRY(CreateWaitIcon());
     }
     TRY(ReturnFromPart());
-    TRY(LogHr(ScenarioJump(GetScenarioTask(), record.dungeonFile, record.dungeonLabel)));
     return ScenarioDispatchCurrent(GetScenarioTask());
 }
 
@@ -234,7 +236,10 @@ HRESULT CTWork_Adventure::OnFieldMapRequest(const FieldMapParentRequest& request
 /// The place's scene begins when the map has gone.
 HRESULT CTWork_Adventure::GoToPlace(const FieldMapParentRequest& request) {
     CurrentGameState().GetSceneParam().SetSaveTitle(request.title);
-    TRY(ScenarioJump(GetScenarioTask(), request.file, request.label));
+    if (Failed(ScenarioJump(GetScenarioTask(), request.file, request.label))) {
+        m_task->SetStep(WorkProc<&CTWork_Adventure::StepLostLabel>);
+        return S_OK;
+    }
     TRY(ScenarioDispatchCurrent(GetScenarioTask()));
     GetScenarioTask()->Set(TaskFlag::Paused);
     return S_OK;

@@ -40,6 +40,10 @@ namespace {
 constexpr std::uint32_t FadeInTime = 1000;
 constexpr std::u16string_view CheatVariable = u"nCheat";
 
+void TellOfUpdate() {
+    MsgBox(MB_ICONINFORMATION, u"腳本檔案已經更新。\n\n為了套用修正的內容，遊戲將回到復原點。");
+}
+
 /// The player's input reaches the story's own items only while the story runs.
 void EnableItems(bool enable) {
     if (GsUIF::CItem* const root = GsUIF::TheUIControl.GetRootItem()) {
@@ -128,7 +132,7 @@ HRESULT CTWork_Adventure::ResumeScenario() {
     const bool canRecover =
         mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty() && TheLocalSaveData().HasRecoveryPoint(1);
     if (canRecover && (ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) || !ScenarioCanReturn())) {
-        MsgBox(MB_ICONINFORMATION, u"腳本檔案已經更新。\n\n為了套用修正的內容，遊戲將回到復原點。");
+        TellOfUpdate();
         TaskDeactivateDetach(GetScenarioTask());
         m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
         return TheLocalSaveData().RestoreRecoveryPoint1();
@@ -166,6 +170,15 @@ bool CTWork_Adventure::IsFromSave() {
 STaskResult CTWork_Adventure::StepGiveUp(CTaskInfo& task) {
     LocalSaveReportUnusable();
     return End(task, SAdvPartResult::ReturnToTitle);
+}
+
+/// The same, but found out by a running game: what the player has got meanwhile stays.
+STaskResult CTWork_Adventure::StepLostLabel(CTaskInfo& task) {
+    if (Failed(RevertToRecoveryPoint1State())) {
+        return StepGiveUp(task);
+    }
+    TellOfUpdate();
+    return TaskResult_Yield;
 }
 
 // The screen comes back as it was saved.

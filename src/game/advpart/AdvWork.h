@@ -206,6 +206,7 @@ private:
     HRESULT BeginFadeIn();
     static bool IsFromSave();
     STaskResult StepGiveUp(CTaskInfo& task);
+    STaskResult StepLostLabel(CTaskInfo& task);
     STaskResult StepBuildScreen(CTaskInfo& task);
     STaskResult StepFadeIn(CTaskInfo& task);
     STaskResult StepRun(CTaskInfo& task);

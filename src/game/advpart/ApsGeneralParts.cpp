@@ -6,6 +6,7 @@
 #include "ShopSaveData.h"
 #include "app/Log.h"
 #include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioTask.h"
 #include "tasksystem/TaskUtility.h"
@@ -30,6 +31,10 @@ HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u
     if (TaskIsActive(adventure.GetDungeonTask())) {
         call.ReportMistake(Here(), u"地下城は既に起動しています。");
         return call.NextFrame();
+    }
+    if (Failed(ScenarioLabelExists(call.work.GetFileName(), label))) {
+        call.ReportMistake(Here(), u"there is no label \"%s\" to go on from", label);
+        return call.Next();
     }
     if (!DungeonChoose()) {
         call.ReportMistake(Here(), u"there is no dungeon at the place, or with the setting, that the story asks for");
