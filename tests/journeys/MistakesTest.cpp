@@ -28,6 +28,8 @@ TEST(Mistakes, AreToldWithTheirPlaceAndTheStoryGoesOn) {
         {"object-fade 2, 0, 1, 500, 0, 0", "ID の指定が不正です。"},
         {"space-eye 0, 0, 0", "there is no space"},
         {"space-animation \"nosuch\", 0", "nosuch"},
+        {"music 999, 0, 256", "no such sound"},
+        {"voice 300099", "no such sound"},
         {"animation \"nosuch\", 1", "the effect"},
         {"theater-open\ntheater-play 0, \"nosuch\"\ntheater-close", "nosuch"},
     };

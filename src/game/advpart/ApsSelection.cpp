@@ -71,7 +71,9 @@ HRESULT Choose(ScriptCall& call, CTWork_Adventure& adventure, std::vector<SChoic
         TRY(ScenarioSetResult(0));
         return call.Next();
     }
-    LogPrint(Here(), LogType::Information, u"choice : %s", choices.front().text);
+    for (const SChoice& choice : choices) {
+        LogPrint(Here(), LogType::Information, u"choice : %s", choice.text);
+    }
     EndModes();
     auto dest = std::make_unique<CTevWork_Dest>();
     adventure.SetTrayBlockerHidden(TrayButtons::All);

@@ -29,6 +29,10 @@ std::int32_t Volume(std::int32_t volume) {
 }
 
 HRESULT NextIfDone(ScriptCall& call, HRESULT done) {
+    if (done == E_NOT_FOUND) {
+        call.ReportMistake(Here(), u"there is no such sound");
+        return call.Next();
+    }
     return Failed(done) ? LogHr(done) : call.Next();
 }
 
@@ -45,12 +49,13 @@ HRESULT StopMusic(ScriptCall& call, std::int32_t music, std::int32_t time) {
 
 HRESULT CrossMusic(ScriptCall& call, std::int32_t from, std::int32_t to, std::int32_t time) {
     const std::uint32_t fade = FadeTimeUnlessSkipped(std::max(time, 0));
-    TRY(LogHr(SoundControlBgm(SoundAction::Play, to, true, fade, SoundFullVolume)));
+    const HRESULT hr = SoundControlBgm(SoundAction::Play, to, true, fade, SoundFullVolume);
     if (from == 0) {
         SoundStopBgmExcept(to, fade);
-        return call.Next();
+    } else {
+        MayFail(SoundControlBgm(SoundAction::Stop, from, false, fade, SoundFullVolume));
     }
-    return NextIfDone(call, SoundControlBgm(SoundAction::Stop, from, false, fade, SoundFullVolume));
+    return NextIfDone(call, hr);
 }
 
 HRESULT SetMusicVolume(ScriptCall& call, std::int32_t music, std::int32_t time, std::int32_t volume) {

@@ -258,13 +258,15 @@ HRESULT StopAtUnreadText(CTWork_Adventure& adventure) {
     return MessageDialogInterCreate({.text = u"無法略過尚未閱讀的文字。", .confirm = Confirm::SkipUnread});
 }
 
-void Speak(const CAdvTextInfoPack& page, const CTevWork_Text& line, bool isHeard) {
+void Speak(const ScriptCall& call, const CAdvTextInfoPack& page, const CTevWork_Text& line, bool isHeard) {
     if (line.voice == 0 || !isHeard) {
         VoiceFadeUnregister(0);
         return;
     }
     for (const std::uint32_t voice : page.GetVoices()) {
-        MayFail(PlayCharacterVoice(voice));
+        if (Failed(PlayCharacterVoice(voice))) {
+            call.ReportMistake(Here(), u"there is no voice %u", voice);
+        }
     }
     VoiceFadeSetEntryState(line.voice, VoiceEntryState::Playing);
 }
@@ -276,6 +278,9 @@ HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_T
     }
     if (IsDungeonAuto(adventure)) {
         SetAutoMode(true);
+    }
+    if (TaskIsActive(adventure.GetFieldMapTask())) {
+        call.ReportMistake(Here(), u"the field map lies over this text: \"field-map-return\" waits for the player");
     }
     STextFlow flow = ReadFlow(adventure, line);
     if (!line.isSuppressed) {
@@ -293,7 +298,7 @@ HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_T
     }
     ShowTextEnd(adventure, TextEndKind::Feeding);
     SystemTraySetButtonMask(adventure.GetTask(AdvTask::Tray), flow.canSkip);
-    Speak(*page, line, TextIsSpoken(flow));
+    Speak(call, *page, line, TextIsSpoken(flow));
     if (!page->CanBreak()) {
         MayFail(TheReadTextFlags.SetBit(ScriptName(), line.textNumber));
         page->Commit();

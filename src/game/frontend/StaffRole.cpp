@@ -35,7 +35,8 @@ public:
     HRESULT Start(std::int32_t roll) {
         TRY(m_ground.Load(u"gd.arc", u"staffground.png"));
         TRY(LoadNames(m_names, roll));
-        return SoundControlBgm(SoundAction::Play, Music, true, 0, SoundFullVolume);
+        MayFail(SoundControlBgm(SoundAction::Play, Music, true, 0, SoundFullVolume));
+        return S_OK;
     }
 
     STaskResult Step(CTaskInfo& task) {

@@ -71,7 +71,12 @@ HRESULT CSndObject::Play() {
         return S_OK;
     }
     std::u16string failure;
-    if (Succeeded(OpenAndPlay(failure))) {
+    const HRESULT hr = OpenAndPlay(failure);
+    if (hr == E_NOT_FOUND) {  // a wrong number says nothing about the other sounds
+        Stop();
+        return hr;
+    }
+    if (Succeeded(hr)) {
         return S_OK;
     }
     if (const SndKind* kind = FindKind(m_params.key)) {

@@ -66,7 +66,8 @@ public:
     /// Without a duration the volume changes at once. A fade that was going on ends.
     void GoToVolume(std::uint32_t duration, std::int32_t volume);
 
-    /// S_FALSE when the sound can't be played: the player was told, and the kind is muted from now on.
+    /// S_FALSE when the sound can't be played: the player was told, and the kind is muted from now on. E_NOT_FOUND when
+    /// its file has no sound of that number.
     HRESULT Play();
     void Stop();
     /// A restored sound waits silently until it is resumed.

@@ -63,11 +63,15 @@ TEST_F(Sounds, MutedKindsComeBack) {
     EXPECT_NEAR(Hear(200), 8000, Tolerance);
 }
 
-TEST_F(Sounds, AMissingSoundMutesItsKindWithOneMessage) {
+TEST_F(Sounds, AMissingFileMutesItsKindWithOneMessage) {
     ScriptMessageBoxAnswers({});
-    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 3, true, 0, 256), S_FALSE);
+    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 3, true, 0, 256), E_NOT_FOUND);
+    EXPECT_EQ(SoundGetState(0, SoundKind::Bgm), SoundState::Stopped);
+    EXPECT_TRUE(TheSystemInf.IsBgmEnabled()) << "a wrong number says nothing about the other tunes";
+    folder.Put("bgm0000.bin", "damaged");
+    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 1, true, 0, 256), S_FALSE);
     EXPECT_FALSE(TheSystemInf.IsBgmEnabled());
-    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 4, true, 0, 256), S_OK);
+    EXPECT_EQ(SoundControlBgm(SoundAction::Play, 2, true, 0, 256), S_OK);
     ASSERT_EQ(ShownMessageBoxes().size(), 1u);
     EXPECT_NE(ShownMessageBoxes()[0].text.find(u"將 BGM 靜音。"), std::u16string::npos);
 }
