@@ -152,15 +152,9 @@ std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
     for (std::size_t i = 0; i < std::size(enemies); ++i) {
         add(enemies[i], PaintCutIn(fighters[std::size(heroines) + i].figure, 270));
     }
-    add(u"BalloonL_001.png", PaintBalloon(u"！", true));
-    add(u"BalloonR_001.png", PaintBalloon(u"！", false));
-    constexpr std::u16string_view allies[] = {u"吹き出し味方ALI.png", u"吹き出し味方VET.png", u"吹き出し味方NOE.png",
-                                              u"吹き出し味方RUN.png"};
-    constexpr std::u16string_view calls[] = {u"等等！", u"還沒完！", u"聽我唱！", u"休想！"};
-    for (std::size_t i = 0; i < std::size(allies); ++i) {
-        add(allies[i], PaintBalloon(calls[i], false));
+    for (const auto& [name, call, isEnemy] : Balloons) {
+        add(name, PaintBalloon(call, isEnemy));
     }
-    add(u"吹き出し_モンスター.png", PaintBalloon(u"吼！", true));
     add(u"Target_L_R.png", PaintTargetMarker(true));
     add(u"Target_R_R.png", PaintTargetMarker(false));
     return cutIns;

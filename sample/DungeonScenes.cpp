@@ -55,9 +55,9 @@ Pictures EncodeWalls(const DungeonWalls& walls, Picture (*change)(const Picture&
 
 void WriteDungeonScenes(const fs::path& texts, const fs::path& data) {
     const fs::path scenes = data / "DG";
-    for (int place = 1; place <= 4; ++place) {
-        const DungeonWalls walls = PaintDungeonWalls(place);
-        const std::string name = "du0" + std::to_string(place);
+    int place = 0;
+    for (const std::string name : DungeonStages) {
+        const DungeonWalls walls = PaintDungeonWalls(++place);
         WriteScene(texts / "corridor.txt", scenes / name, EncodeWalls(walls, nullptr));
         WritePictures(scenes / (name + "_ext.wag"), EncodeWalls(walls, PaintGilded));
         WriteScene(texts / "battle.txt", data / "btf" / name, EncodeWalls(walls, nullptr));

@@ -20,6 +20,7 @@
 #include "DungeonScenes.h"
 #include "DungeonSounds.h"
 #include "GameTables.h"
+#include "KnownNames.h"
 #include "Names.h"
 #include "PicturePlaces.h"
 #include "SampleMovie.h"
@@ -27,6 +28,7 @@
 #include "ScenarioAssembler.h"
 #include "SceneAssembler.h"
 #include "ScriptCommands.h"
+#include "ScriptNames.h"
 #include "SourceText.h"
 #include "StagePictures.h"
 #include "TableNames.h"
@@ -49,27 +51,27 @@ SampleNames ReadNames(const fs::path& sources) {
 
 /// The compiled story, as an archive.
 void WriteStory(const fs::path& sources, const SampleNames& names, const CTevVariableDataBase& variables,
-                const fs::path& data) {
+                const CheckScriptText& checkText, const fs::path& data) {
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
     for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables,
-                                                       names.Constants(), GetNeededDungeonLabels)) {
+                                                       names.Constants(), GetNeededDungeonLabels, checkText)) {
         entries.push_back(std::move(script));
     }
     // The theater's scripts have words of their own, and none of the story's variables.
-    for (ArchiveEntry& script :
-         AssembleScenarioFolder(sources / "theater/scripts", GetTheaterCommandTable().Words(), {})) {
+    for (ArchiveEntry& script : AssembleScenarioFolder(sources / "theater/scripts", GetTheaterCommandTable().Words(),
+                                                       {}, {}, nullptr, checkText)) {
         entries.push_back(std::move(script));
     }
     WriteDataFile(data / "tev.arc", MakeArchive(entries));
 }
 
 void WriteBattleScripts(const fs::path& sources, const SampleNames& names, const CTevVariableDataBase& variables,
-                        const fs::path& data) {
+                        const CheckScriptText& checkText, const fs::path& data) {
     WriteDataFile(data / "bscp.arc",
                   MakeArchive(AssembleScenarioFolder(sources / "battles", GetBattleCommandTable().Words(), variables,
-                                                     names.Constants(), GetNeededBattleLabels)));
+                                                     names.Constants(), GetNeededBattleLabels, checkText)));
 }
 
 /// Pictures of menus lie in plain folders, where they win over an archive's.
@@ -116,9 +118,15 @@ void WritePanelPictures(const fs::path& data) {
     }
 }
 
+void WriteAnimations(const fs::path& sources, const fs::path& folder) {
+    for (const fs::path& source : ListSources(sources)) {
+        WriteDataFile(folder / source.stem().concat(".eso"), MakeFromSource(source, MakeAnimation));
+    }
+}
+
 /// Animations over the screen, their pictures in a folder beside them.
 void WriteEffects(const fs::path& sources, const fs::path& folder) {
-    WriteDataFile(folder / "petals.eso", MakeFromSource(sources / "petals.txt", MakeAnimation));
+    WriteAnimations(sources, folder);
     WriteDataFile(folder / "petals/petal.png", EncodePng(PaintPetal()));
     WriteDataFile(folder / "petals/light.png", EncodePng(PaintEveningLight()));
 }
@@ -155,25 +163,24 @@ void WriteScene(const fs::path& source, const fs::path& folder, const std::strin
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
 
+constexpr ScenePicture ActorPictures[] = {{"alicia.png", [] { return FitFigure(PaintAlicia(Mood::Calm)); }},
+                                          {"alicia-lamp.png", [] { return FitFigure(PaintAliciaWithLamp()); }},
+                                          {"veta.png", [] { return FitFigure(PaintVeta(Mood::Calm)); }}};
+
 /// Stages and actors, and what they look like.
 void WriteTheater(const fs::path& sources, const fs::path& data) {
-    for (const char* const actor : {"figure", "cameras"}) {
-        const std::string name = actor;
-        WriteDataFile(data / "atcp" / (name + ".eso"),
-                      MakeFromSource(sources / "actors" / (name + ".txt"), MakeAnimation));
+    WriteAnimations(sources / "actors", data / "atcp");
+    for (const ScenePicture& picture : ActorPictures) {
+        WriteDataFile(data / "atsg" / picture.name, EncodeFigure(picture.paint()));
     }
-    WriteDataFile(data / "atsg/alicia.png", EncodeFigure(FitFigure(PaintAlicia(Mood::Calm))));
-    WriteDataFile(data / "atsg/alicia-lamp.png", EncodeFigure(FitFigure(PaintAliciaWithLamp())));
-    WriteDataFile(data / "atsg/veta.png", EncodeFigure(FitFigure(PaintVeta(Mood::Calm))));
-
-    for (const std::string stage : {"pier", "cape"}) {
-        WriteScene(sources / "stages" / (stage + ".txt"), data / "btf", stage);
+    for (const fs::path& stage : ListSources(sources / "stages")) {
+        WriteScene(stage, data / "btf", stage.stem().string());
     }
 }
 
 /// Those who fight: one animation, and everybody's picture for it.
 void WriteFighters(const fs::path& sources, const fs::path& data) {
-    WriteDataFile(data / "bscp/fighter.eso", MakeFromSource(sources / "fighter.txt", MakeAnimation));
+    WriteAnimations(sources, data / "bscp");
     const std::pair<const char*, Picture> fighters[] = {{"alicia", FitFigure(PaintAlicia(Mood::Firm))},
                                                         {"veta", FitFigure(PaintVeta(Mood::Firm))},
                                                         {"noemi", FitFigure(PaintNoemi(Mood::Firm))},
@@ -203,11 +210,9 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
         const WagEntry entry{.picture = EncodePng(picture)};
         WriteDataFile(folder / name, MakeWag(FromUtf8(name), {&entry, 1}));
     }
-    for (const auto& map : fs::directory_iterator(sources)) {
-        if (map.path().extension() == ".dtax") {
-            const std::string text = WideToMb(FromUtf8(ReadSource(map.path())));
-            WriteDataFile(folder / map.path().filename(), std::as_bytes(std::span(text)));
-        }
+    for (const fs::path& map : ListSources(sources, ".dtax")) {
+        const std::string text = WideToMb(FromUtf8(ReadSource(map)));
+        WriteDataFile(folder / map.filename(), std::as_bytes(std::span(text)));
     }
     WriteScene(sources / "coast.txt", folder, "coast");
 }
@@ -293,19 +298,36 @@ void CopyDefinition(const fs::path& from, const fs::path& to) {
     fs::copy_file(from, to, fs::copy_options::overwrite_existing);
 }
 
+/// Of the sources, and of what is painted here.
+KnownNames ReadKnownNames(const fs::path& sources, std::span<const fs::path> tableFolders) {
+    KnownNames known(sources, tableFolders);
+    for (const std::string stage : DungeonStages) {
+        known.Add(NameKinds::Battlefield, stage + ".vgs");
+    }
+    for (const Balloon& balloon : Balloons) {
+        known.Add(NameKinds::BalloonPicture, ToUtf8(balloon.name));
+    }
+    for (const ScenePicture& picture : ActorPictures) {
+        known.Add(NameKinds::ActorPicture, picture.name);
+    }
+    return known;
+}
+
 // The parts.
 
 void WriteTexts(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
     const SampleNames names = ReadNames(sources);
     const CTevVariableDataBase variables = MakeFromSource(sources / "variables.txt", ParseVariableSource);
-    WriteStory(sources, names, variables, data);
-    WriteBattleScripts(sources, names, variables, data);
+    const fs::path tables = sources / "tables", dungeon = sources / "dungeon/tables", shops = sources / "shops";
+    const std::array tableFolders{tables, dungeon, shops};
+    const KnownNames known = ReadKnownNames(sources, tableFolders);
+    CheckTableNames(tableFolders, known);
+    WriteStory(sources, names, variables, CheckScriptNames(known), data);
+    WriteBattleScripts(sources, names, variables, CheckScriptNames(known), data);
     CopyDefinition(sources / "definitions/eudd.dtax", data / "eudd.dtax");
     CopyDefinition(sources / "definitions/skin.dtax", data / "skin.dtax");
     CopyDefinition(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def");
-    const fs::path tables = sources / "tables", dungeon = sources / "dungeon/tables", shops = sources / "shops";
-    CheckTableNames(std::array{tables, dungeon, shops});
     WriteTables(tables, data / "dc.arc", GameTableNames());
     WriteTables(dungeon, data / "DG.arc");
     WriteTables(shops, data / "shop.arc");

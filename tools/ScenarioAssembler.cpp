@@ -43,11 +43,12 @@ std::string HashName(std::string_view text) {
 class Assembler {
 public:
     Assembler(const std::string& script, std::span<const ScriptWord> words, const CTevVariableDataBase& variables,
-              const ScenarioDeclarations& declarations)
+              const ScenarioDeclarations& declarations, const CheckScriptText& checkText)
         : m_script(script),
           m_words(words),
           m_variables(variables),
           m_declarations(declarations),
+          m_checkText(checkText),
           m_text(m_writer, FindTextCommand(words), declarations) {}
 
     void Line(std::string_view line, std::size_t number);
@@ -74,6 +75,8 @@ private:
     const ScriptWord& Find(std::string_view name) const;
     void Begin(const ScriptWord& word);
 
+    /// `first` is the number of the first one.
+    void WriteArguments(std::span<const ScriptArgument> shapes, std::size_t first);
     void WriteArgument(ScriptArgument shape);
     Place WritePlace();
     /// "jump" or "call"; it goes into the record.
@@ -94,6 +97,7 @@ private:
     std::span<const ScriptWord> m_words;
     const CTevVariableDataBase& m_variables;
     const ScenarioDeclarations& m_declarations;
+    CheckScriptText m_checkText;
     ScenarioWriter m_writer;
     ScenarioTextLines m_text;
     std::string m_label;                   // or function, the last one so far
@@ -109,6 +113,8 @@ private:
     std::size_t m_uncounted = 0;  // arguments that the record doesn't count
     bool m_needsComma = false;
     bool m_isChoice = false;  // its texts stand on buttons
+    std::string_view m_command;
+    std::size_t m_argument = 0;  // which one is being written
 };
 
 void Assembler::Finish() {
@@ -184,6 +190,7 @@ void Assembler::Begin(const ScriptWord& word) {
     m_value = 0;
     m_uncounted = 0;
     m_needsComma = false;
+    m_command = word.name;
     m_isChoice = word.name == "choose" || word.name == "choose-if";
 }
 
@@ -333,15 +340,24 @@ void Assembler::Switch() {
 void Assembler::Plain(const ScriptWord& word) {
     Begin(word);
     const auto groups = std::ranges::find(word.arguments, ScriptArgument::Groups);
-    std::for_each(word.arguments.begin(), groups, [this](ScriptArgument shape) { WriteArgument(shape); });
+    WriteArguments({word.arguments.begin(), groups}, 1);
     if (groups != word.arguments.end()) {
         std::uint32_t count = 0;
         for (; !m_tokens.AtEnd() || (m_isChoice && count == 0); ++count) {
-            std::for_each(groups + 1, word.arguments.end(), [this](ScriptArgument shape) { WriteArgument(shape); });
+            WriteArguments({groups + 1, word.arguments.end()},
+                           static_cast<std::size_t>(groups - word.arguments.begin()) + 1);
         }
         m_value = m_value != 0 ? m_value : count;  // a branch keeps its form there
     }
     m_writer.CompleteCommand(m_writer.ArgumentCount() - m_uncounted, m_value);
+}
+
+void Assembler::WriteArguments(std::span<const ScriptArgument> shapes, std::size_t first) {
+    m_argument = first;
+    for (const ScriptArgument shape : shapes) {
+        WriteArgument(shape);
+        ++m_argument;
+    }
 }
 
 void Assembler::Separate() {
@@ -447,6 +463,9 @@ void Assembler::WriteText(ScriptArgument shape, const std::string& text) {
         throw std::runtime_error("the choice \"" + text + "\" is too long: there is room for " +
                                  std::to_string(ChoiceRoom) + " characters");
     }
+    if (m_checkText && m_checkText(m_command, m_argument, text)) {
+        m_declarations.CheckLabel(m_script, text, m_function);
+    }
     m_writer.Text(encoded);
 }
 
@@ -458,14 +477,14 @@ std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const
     ScenarioDeclarations declarations;
     declarations.AllowUnknownScripts();
     declarations.Declare(script, source);
-    Assembler assembler(script, words, variables, declarations);
+    Assembler assembler(script, words, variables, declarations, nullptr);
     ReadScenarioLines(source, assembler);
     return assembler.File();
 }
 
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
                                                  const CTevVariableDataBase& variables, std::string_view constants,
-                                                 NeededScriptLabels neededLabels) {
+                                                 NeededScriptLabels neededLabels, const CheckScriptText& checkText) {
     const std::vector<std::filesystem::path> files = ListSources(folder);
     ScenarioDeclarations declarations;
     declarations.Declare("", constants);
@@ -475,7 +494,7 @@ std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& fo
     std::vector<ArchiveEntry> entries;
     for (const std::filesystem::path& file : files) {
         const std::string script = file.stem().string();
-        Assembler assembler(script, words, variables, declarations);
+        Assembler assembler(script, words, variables, declarations, checkText);
         MakeFromSource(file, [&](std::string_view source) {
             const std::size_t last = ReadScenarioLines(source, assembler);
             ReadSourceLine(last, [&] {

@@ -6,11 +6,11 @@
 
 namespace fs = std::filesystem;
 
-std::vector<fs::path> ListSources(const fs::path& folder) {
+std::vector<fs::path> ListSources(const fs::path& folder, std::string_view extension) {
     std::vector<fs::path> files;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
         const fs::path& path = entry.path();
-        if (entry.is_regular_file() && path.extension() == ".txt" && !path.filename().string().starts_with('.')) {
+        if (entry.is_regular_file() && path.extension() == extension && !path.filename().string().starts_with('.')) {
             files.push_back(path);
         }
     }

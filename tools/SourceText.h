@@ -15,8 +15,9 @@ struct SourceMistake : std::runtime_error {
     SourceMistake(std::size_t line, const std::string& what) : std::runtime_error(std::to_string(line) + ": " + what) {}
 };
 
-/// The folder's *.txt files in the order of their names, without hidden ones.
-std::vector<std::filesystem::path> ListSources(const std::filesystem::path& folder);
+/// The folder's *.txt files, or others, in the order of their names, without hidden ones.
+std::vector<std::filesystem::path> ListSources(const std::filesystem::path& folder,
+                                               std::string_view extension = ".txt");
 
 /// Leaves out a byte-order mark. Throws std::runtime_error for a file that can't be read.
 std::string ReadSource(const std::filesystem::path& file);

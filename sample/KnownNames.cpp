@@ -1,0 +1,87 @@
+#include "KnownNames.h"
+
+#include <algorithm>
+#include <iomanip>
+#include <sstream>
+#include <stdexcept>
+
+#include "SourceText.h"
+#include "TableText.h"
+#include "Tables.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Sources that have names or hold some.
+struct Folder {
+    const char* path;
+    std::string_view extension = ".txt";
+    const char* ending = "";  ///< Of the names that others call them by.
+};
+constexpr Folder Folders[] = {
+    {"battles"},
+    {"fighters", ".txt", ".eso"},
+    {"effects"},
+    {"theater/scripts"},
+    {"theater/stages"},
+    {"theater/stages", ".txt", ".vgs"},
+    {"theater/actors", ".txt", ".eso"},
+    {"maps", ".dtax"},
+    {"definitions", ".dtax"},
+};
+
+}  // namespace
+
+KnownNames::KnownNames(const fs::path& sources, std::span<const fs::path> tableFolders) {
+    for (const fs::path& folder : tableFolders) {
+        for (const fs::path& file : ListSources(folder)) {
+            MakeFromSource(file, [this](std::string_view text) { AddTables(text); });
+        }
+    }
+    for (const auto& [folder, extension, ending] : Folders) {
+        for (const fs::path& file : ListSources(sources / folder, extension)) {
+            const std::string name = file.stem().string();
+            m_names[{folder, ""}].insert(name + ending);
+            AddLines(folder, name, ReadSource(file));
+        }
+    }
+}
+
+void KnownNames::AddTables(std::string_view text) {
+    for (const TextTable& table : ParseTableText(text)) {
+        for (const std::string& file : ExpandNames(table.name)) {
+            m_names[{table.kind, ""}].insert(file);
+        }
+        for (const TextRecord& record : table.records) {
+            for (const TextRecord::Field& field : record.fields) {
+                m_names[{table.kind, field.column}].insert(field.value);
+            }
+        }
+    }
+}
+
+void KnownNames::AddLines(const std::string& folder, const std::string& file, std::string_view text) {
+    ReadSourceLines(text, [&](std::string_view line, std::size_t) {
+        std::istringstream words{std::string(line)};
+        std::string word, name;
+        if (words >> word >> std::quoted(name)) {
+            m_names[{folder, word}].insert({name, file + ':' + name});  // both are said
+        }
+    });
+}
+
+void KnownNames::Add(const NameKind& kind, std::string_view name) {
+    const NameOrigin& origin = kind.origins[0];
+    m_names[{std::string(origin.place), std::string(origin.word)}].emplace(name);
+}
+
+void KnownNames::Check(const NameKind& kind, const std::string& name) const {
+    const bool isKnown = std::ranges::any_of(kind.origins, [&](const NameOrigin& origin) {
+        const auto known = m_names.find({std::string(origin.place), std::string(origin.word)});
+        return known != m_names.end() && known->second.contains(name);
+    });
+    if (!isKnown) {
+        throw std::runtime_error("there is no " + std::string(kind.what) + " \"" + name + "\"");
+    }
+}

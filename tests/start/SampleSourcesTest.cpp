@@ -1,0 +1,44 @@
+// What authors get wrong, and what the build says to it.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "TestFiles.h"
+#include "text/Text.h"
+
+TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
+    const struct {
+        std::string file, text, mistyped, mistake;
+    } cases[] = {
+        {"story/falselights.txt", "item-give \"嗅鹽\"", "item-give \"嗅盬\"", "there is no item \"嗅盬\""},
+        {"story/falselights.txt", "\"False Lights\"", "\"False Light\"", "there is no group \"False Light\""},
+        {"story/below.txt", "shop-name \"港口雜貨店\"", "shop-name \"港口\"", "there is no shop \"港口\""},
+        {"story/below.txt", "map-event \"市集\"", "map-event \"市場\"", "there is no place \"市場\""},
+        {"story/below.txt", "dungeon \"stairs\"", "dungeon \"stars\"", "there is no label \"stars\" in below"},
+        {"story/main.txt", "animation \"petals\"", "animation \"petal\"", "there is no effect \"petal\""},
+        {"theater/scripts/pier-scene.txt", "\"stand\"", "\"stands\"", "there is no layer \"stands\""},
+        {"battles/Fighter.txt", "0, \"fighter.eso\", \"wait\"", "0, \"fighter.eso\", \"await\"",
+         "there is no layer \"await\""},
+        {"battles/BtlCom.txt", "\"pier.vgs\"", "\"peir.vgs\"", "there is no battlefield \"peir.vgs\""},
+        {"battles/Alicia.txt", "吹き出し味方ALI", "吹き出し味方ALL", "there is no picture \"吹き出し味方ALL.png\""},
+        {"tables/characters.txt", "script: Wisp", "script: Whisp", "there is no battle script \"Whisp\""},
+        {"tables/characters.txt", "growth: Veta", "growth: Vega", "there is no growth \"Vega\""},
+    };
+    const TempFolder folder;
+    const std::string root = ToUtf8(folder.Root()), sources = root + "sample/";
+    std::filesystem::copy(KESTROVA_SAMPLE_SOURCES, sources, std::filesystem::copy_options::recursive);
+    const std::string make = KESTROVA_MAKE_SAMPLE " texts '" + sources + "' '" + root + "game' 2>'" + root + "told'";
+    ASSERT_EQ(std::system(make.c_str()), 0);
+    for (const auto& [file, text, mistyped, mistake] : cases) {
+        const std::string right = ReadAll(FromUtf8(sources + file));
+        const std::size_t at = right.find(text);
+        ASSERT_NE(at, right.npos) << text;
+        folder.Put("sample/" + file, std::string(right).replace(at, text.size(), mistyped));
+        EXPECT_NE(std::system(make.c_str()), 0) << mistyped;
+        const auto line = std::count(right.begin(), right.begin() + static_cast<std::ptrdiff_t>(at), '\n') + 1;
+        EXPECT_EQ(ReadAll(folder.Root() + u"told"),
+                  sources + file + ":" + std::to_string(line) + ": " + mistake + "\n");
+        folder.Put("sample/" + file, right);
+    }
+}
