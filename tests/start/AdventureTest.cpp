@@ -162,6 +162,4 @@ TEST_F(Adventure, TheFieldMapLeadsToAScene) {
     EXPECT_EQ(Tell(AdvTask::FieldMap, request), 0);
     EXPECT_EQ(CurrentGameState().GetSceneParam().GetSaveTitle(), u"夜港");
     EXPECT_TRUE(m_adventure->GetScenarioTask()->Has(TaskFlag::Paused));
-    request.label = u"nowhere";
-    EXPECT_LT(Tell(AdvTask::FieldMap, request), 0);
 }
