@@ -76,16 +76,17 @@ private:
     void OnSelect(DialogControl& list) override { UpdateEnabled(list.GetOwner()); }
 
     void OnClick(DialogControl& control) override {
-        const std::optional<std::uint32_t> speaker = Selected(control.GetOwner());
-        if (!speaker) {
-            return;
+        if (const std::optional<std::uint32_t> speaker = Selected(control.GetOwner())) {
+            OnClick(control, *speaker);
         }
+    }
+    void OnClick(DialogControl& control, std::uint32_t speaker) {
         if (control.GetId() == ColorSwitch) {
-            m_work.settings.SetCharacterColorOn(*speaker, control.IsChecked());
+            m_work.settings.SetCharacterColorOn(speaker, control.IsChecked());
         } else if (control.GetId() == VoiceSwitch) {
-            m_work.settings.SetCharacterVoiceEnabled(*speaker, control.IsChecked());
+            m_work.settings.SetCharacterVoiceEnabled(speaker, control.IsChecked());
         } else {
-            AskColor(control.GetOwner(), *speaker);
+            AskColor(control.GetOwner(), speaker);
             return;
         }
         Changed(control.GetOwner());
