@@ -47,11 +47,15 @@ HRESULT SaveDataReadChunkHeader(File& file, SaveTag& tag, std::uint32_t& version
     return S_OK;
 }
 
-HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version) {
+HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version, std::int64_t* end) {
     SChunkHeader header;
     TRY(SaveDataReadChunkHeader(file, header.tag, header.version, header.size));
     if (header.tag != tag) {
         return LogFail(E_FILE_CORRUPT);
+    }
+    if (end) {
+        TRY(LogHr(file.Tell(*end)));
+        *end += header.size;
     }
     return header.version == version ? S_OK : LogFail(E_BAD_VERSION);
 }

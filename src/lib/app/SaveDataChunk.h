@@ -50,4 +50,5 @@ private:
 /// E_BAD_CHUNK when the header's CRC is wrong. Tag and version are for the caller to judge.
 HRESULT SaveDataReadChunkHeader(File& file, SaveTag& tag, std::uint32_t& version, std::uint32_t& size);
 /// The same for a reader that wants this one chunk: another tag is E_FILE_CORRUPT, another version E_BAD_VERSION.
-HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version = 0);
+/// `end` receives where the chunk ends in the file.
+HRESULT SaveDataOpenChunk(File& file, SaveTag tag, std::uint32_t version = 0, std::int64_t* end = nullptr);

@@ -154,8 +154,17 @@ HRESULT CLocalSavePrivateData::Write(File& file) {
 
 HRESULT CLocalSavePrivateData::Read(File& file) {
     TRY(CheckComplete());
-    TRY(SaveDataOpenChunk(file, StateTag));
-    return ForEachPart([&](ISavePart& part, SavePart) { return part.Read(file); });
+    std::int64_t end = 0;
+    TRY(SaveDataOpenChunk(file, StateTag, 0, &end));
+    return ForEachPart([&](ISavePart& part, SavePart) {
+        std::int64_t position = 0;
+        TRY(file.Tell(position));
+        if (position == end) {  // written before the program had this part
+            part.Clear();
+            return S_OK;
+        }
+        return part.Read(file);
+    });
 }
 
 HRESULT CLocalSavePrivateDataSet::Reset() {

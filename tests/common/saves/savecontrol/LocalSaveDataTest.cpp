@@ -94,6 +94,28 @@ TEST_F(LocalSaveData, AFileBringsBackEveryStateOrSaysWhatIsWrong) {
     EXPECT_EQ(readWith(0, MakeSaveTag("LSD_"), 1), E_BAD_VERSION);
 }
 
+TEST_F(LocalSaveData, APartThatAnOldFileEndsWithoutIsCleared) {
+    constexpr SavePartKey<TestPlace> last{SavePart::Shop};
+    SavePartFunctions<TestPlace> unknown;
+    unknown.write = [](TestPlace&, File&) { return S_OK; };
+    unknown.clear = [](TestPlace& place) { place = {}; };
+    SavePartJoin(last, unknown);
+    CLocalSaveData old;
+    ASSERT_EQ(old.Initialize(), S_OK);
+    old.GetPrivateDataSet().GetCurrent().Find(PlacePart)->number = 5;
+    SavePartJoinFactory(last.part, nullptr);
+    JoinRoomSaveParts();
+
+    File file;
+    ASSERT_EQ(file.Open(m_folder.Root() + u"save", FileMode::Create), S_OK);
+    ASSERT_EQ(old.Write(file), S_OK);
+    ASSERT_EQ(file.Seek(0, SeekFrom::Start), S_OK);
+    Current().Find(last)->number = 7;
+    ASSERT_EQ(m_data.Read(file), S_OK);
+    EXPECT_EQ(Current().Find(last)->number, 0);
+    EXPECT_EQ(Current().Find(PlacePart)->number, 5);
+}
+
 TEST_F(LocalSaveData, EarlierStatesOfAFileAreKeptAndTrimmedAroundThePosition) {
     File file;
     ASSERT_EQ(file.Open(m_folder.Root() + u"history", FileMode::Create), S_OK);
