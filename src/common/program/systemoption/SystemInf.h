@@ -110,10 +110,6 @@ public:
     void SetVoiceWaitsForFade(bool on) { Switch(Setting::VoiceWaitsForFade, on); }
     std::uint8_t IsVoiceKeptOnPageTurn() const { return static_cast<std::uint8_t>(Get(Setting::VoiceKeptOnPageTurn)); }
     void SetVoiceKeptOnPageTurn(std::uint8_t kept) { Set(Setting::VoiceKeptOnPageTurn, kept); }
-    bool IsCgVoiceEnabled() const { return IsOn(Setting::CgVoice); }
-    void SetCgVoiceEnabled(bool on) { Switch(Setting::CgVoice, on); }
-    bool IsSpareSoundSwitch() const { return IsOn(Setting::SpareSoundSwitch); }
-    void SetSpareSoundSwitch(bool on) { Switch(Setting::SpareSoundSwitch, on); }
 
     // Text.
     /// Always the best quality, whatever is stored.
@@ -150,8 +146,6 @@ public:
     // Confirmations, by the ids of namespace Confirm.
     bool IsConfirmEnabled(std::uint32_t id) const;
     bool SetConfirmEnabled(std::uint32_t id, bool on);
-    bool IsConfirmPageSwitch() const { return IsOn(Setting::ConfirmPageSwitch); }
-    void SetConfirmPageSwitch(bool on) { Switch(Setting::ConfirmPageSwitch, on); }
 
     // Mouse and window behaviour.
     bool IsWheelOpensBacklog() const { return IsOn(Setting::WheelOpensBacklog); }
@@ -185,8 +179,6 @@ public:
     std::uint32_t GetControllerType() const { return Get(Setting::ControllerKind); }
     void SetControllerType(std::uint8_t kind) { Set(Setting::ControllerKind, kind); }
     bool IsVibrationEnabled() const;  ///< For the kind of controller in use.
-    bool IsVibrateAtChoices() const { return IsOn(Setting::VibrateAtChoices); }
-    void SetVibrateAtChoices(bool on) { Switch(Setting::VibrateAtChoices, on); }
     bool IsSliderInputAccepted() const { return IsOn(Setting::SliderInput); }
     void SetSliderInputAccepted(bool on) { Switch(Setting::SliderInput, on); }
     /// 0 none, else the number of the joystick that vibrates.
@@ -217,7 +209,15 @@ public:
     bool IsSaveCommentEnabled() const { return IsOn(Setting::SaveComment); }
     void SetSaveCommentEnabled(bool on) { Switch(Setting::SaveComment, on); }
 
-    // Options that no page of this edition shows. They are kept and saved.
+    // Options that no page of this edition shows. They are kept and saved, and change nothing.
+    bool IsCgVoiceEnabled() const { return IsOn(Setting::CgVoice); }
+    void SetCgVoiceEnabled(bool on) { Switch(Setting::CgVoice, on); }
+    bool IsSpareSoundSwitch() const { return IsOn(Setting::SpareSoundSwitch); }
+    void SetSpareSoundSwitch(bool on) { Switch(Setting::SpareSoundSwitch, on); }
+    bool IsConfirmPageSwitch() const { return IsOn(Setting::ConfirmPageSwitch); }
+    void SetConfirmPageSwitch(bool on) { Switch(Setting::ConfirmPageSwitch, on); }
+    bool IsVibrateAtChoices() const { return IsOn(Setting::VibrateAtChoices); }
+    void SetVibrateAtChoices(bool on) { Switch(Setting::VibrateAtChoices, on); }
     std::uint32_t GetExtraOptionBits() const { return Get(Setting::ExtraOptionBits); }
     void SetExtraOptionBits(std::uint8_t bits) { Set(Setting::ExtraOptionBits, bits); }
     std::uint32_t GetExtraOptionBits2() const { return Get(Setting::ExtraOptionBits2); }
