@@ -115,7 +115,7 @@ void AddSkillWords(CWordLists& words, const CSkillInfo& info, const CBattleChar&
         words.AddTarget(Word::CannotBreak, resists);
         words.AddTarget(Word::Breaks, !resists && skill.level >= (broken ? broken->skill.data.level : 0));
     }
-    const bool staysThere = (guard.states & SkillState::KeepsStance) != 0;
+    const bool staysThere = (guard.states & SkillState::HoldsOwnSide) != 0;
     words.AddTarget(Word::IsPulledForward, skill.targetMove == 0 && !staysThere);
     words.AddTarget(Word::IsPushedBack, skill.targetMove == 1 && !staysThere);
     std::int32_t guardRates = 0;

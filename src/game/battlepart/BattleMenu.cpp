@@ -21,7 +21,6 @@ namespace {
 using namespace BattleMenuLayout;
 
 constexpr std::uint32_t FadeTime = 500;
-constexpr std::int32_t Bound = 0x10;  // a state of a character: it keeps its place
 
 enum Command : std::uint8_t { Start, Tab1, Tab0, GiveUp, OldLineUp };
 
@@ -37,7 +36,7 @@ bool IsSingle(std::int32_t side) {
     return param && param->GetSideSingleFlag(side);
 }
 bool CanMove(const CBattleChar& character) {
-    return !character.IsDown() && (character.data->status.effectFlags & Bound) == 0;
+    return !character.IsDown() && (character.data->status.effectFlags & SkillState::BindsOpponent) == 0;
 }
 
 SBtlButtonLooks MakeCommandLooks(std::size_t command) {

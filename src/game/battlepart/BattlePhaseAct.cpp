@@ -26,10 +26,9 @@ constexpr std::uint32_t Fade = 500, Slide = 800, Pause = 1000;  // ms
 
 // A skill can send its target to another place.
 constexpr std::int32_t ToFront = 0, ToBack = 1, Stays = -1;
-constexpr std::int32_t KeepsPlace = 0x400, StateOfOthers = 0x10 | 0x20;
 
 std::int32_t GetPositionRequest(const CBattleChar& character) {
-    return (character.data->status.effectFlags & KeepsPlace) != 0 ? Stays : character.data->actionValue;
+    return (character.data->status.effectFlags & SkillState::IgnoresMoves) != 0 ? Stays : character.data->actionValue;
 }
 
 bool IsUndone(const CBattleChar& character) {
@@ -362,8 +361,9 @@ HRESULT CBattleFlow::CancelAction() {
 }
 
 HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
+    constexpr std::int32_t held = SkillState::BindsOpponent | SkillState::HoldsOwnSide;
     const std::int32_t request = GetPositionRequest(character);
-    if (request == Stays || (character.data->status.effectFlags & StateOfOthers) != 0) {
+    if (request == Stays || (character.data->status.effectFlags & held) != 0) {
         return S_OK;
     }
     const SBattlePlace place = character.place;

@@ -135,8 +135,8 @@ void CBattleCtrl::ApplyEffects(bool beforeHit, CBattleChar& actor, CCharSkillDat
 void CBattleCtrl::TakeHitStates(CBattleChar& target, const CBattleChar& actor, const CCharSkillData& skill,
                                 const CCharSkillData* guard) {
     const std::int32_t side = target.place.side;
-    const bool keepsStance = HoldsSkill(guard) && (guard->skill.data.states & SkillState::KeepsStance) != 0;
-    if (!keepsStance && (!HasPartner(side) || side != actor.place.side)) {
+    const bool staysThere = HoldsSkill(guard) && (guard->skill.data.states & SkillState::HoldsOwnSide) != 0;
+    if (!staysThere && (!HasPartner(side) || side != actor.place.side)) {
         target.data->TakeActionValue(skill, IsOneCharacter(side));
         if (HoldsSkill(guard)) {
             target.data->TakeActionValue(*guard, IsOneCharacter(side));

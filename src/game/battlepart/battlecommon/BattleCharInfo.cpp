@@ -200,8 +200,8 @@ constexpr SProperty Properties[] = {
     {BattleIcon(80, 20), [](const SSkillData& skill) { return skill.actorMove == 1; }},
     {BattleIcon(80, 60), [](const SSkillData& skill) { return skill.targetMove == 0; }},
     {BattleIcon(80, 40), [](const SSkillData& skill) { return skill.targetMove == 1; }},
-    {BattleIcon(80, 100), [](const SSkillData& skill) { return (skill.states & 0x10) != 0; }},
-    {BattleIcon(80, 80), [](const SSkillData& skill) { return (skill.states & SkillState::KeepsStance) != 0; }},
+    {BattleIcon(80, 100), [](const SSkillData& skill) { return (skill.states & SkillState::BindsOpponent) != 0; }},
+    {BattleIcon(80, 80), [](const SSkillData& skill) { return (skill.states & SkillState::HoldsOwnSide) != 0; }},
     {BattleIcon(60, 80), [](const SSkillData& skill) { return (skill.attributes & 0x8000) != 0; }},
     {BattleIcon(60, 100),
      [](const SSkillData& skill) {

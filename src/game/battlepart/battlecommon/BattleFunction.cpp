@@ -306,8 +306,10 @@ SBattleDamage CalcBattleDamage(const SBattleHit& hit, const CCoefficientLoader& 
 bool IsInvulnerable(const CCharInfo& character) {
     const std::int32_t define = character.define ? character.define->defineFlags : 0;
     const std::int32_t state = character.status.effectFlags;
-    return (((define & 0x40) != 0 || (state & 1) != 0) && (state & 2) == 0) ||
-           ((define & 0x80) != 0 && (state & 4) == 0) || ((define & 0x100) != 0 && (state & 8) == 0);
+    return (((define & 0x40) != 0 || (state & SkillState::Invulnerable) != 0) &&
+            (state & SkillState::LiftsProtection1) == 0) ||
+           ((define & 0x80) != 0 && (state & SkillState::LiftsProtection2) == 0) ||
+           ((define & 0x100) != 0 && (state & SkillState::LiftsProtection3) == 0);
 }
 
 CBattleFunction::CBattleFunction(std::int32_t boost) : m_boost(boost) {}

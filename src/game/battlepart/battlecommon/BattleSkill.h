@@ -12,12 +12,6 @@ inline constexpr std::int32_t Revives = 8;  ///< It also reaches those who are d
 inline constexpr std::int32_t NotAnsweredByBreaking = 0x40;
 }  // namespace SkillEffect
 
-/// `states`
-namespace SkillState {
-inline constexpr std::int32_t KeepsStance = 0x20;
-inline constexpr std::int32_t ClearsEffects = 0x200;
-}  // namespace SkillState
-
 /// `targetType`
 enum class SkillTarget : std::int32_t {
     Self = 0,

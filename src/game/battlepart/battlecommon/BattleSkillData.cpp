@@ -118,8 +118,7 @@ HRESULT BattleDrawCharStates(const CCharInfo* character) {
         TRY(BattleDrawChangeSign(values[static_cast<std::size_t>(i)], leftX + 18, y + 2));
         TRY(BattleDrawChangeSign(adjustments[static_cast<std::size_t>(i)], rightX + 18, y + 2));
     }
-    constexpr std::int32_t bound = 0x10;
-    if (!character || (character->status.effectFlags & bound) == 0) {
+    if (!character || (character->status.effectFlags & SkillState::BindsOpponent) == 0) {
         return S_OK;
     }
     TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(leftX, 559, BattleIcon(80, 100)), 255));

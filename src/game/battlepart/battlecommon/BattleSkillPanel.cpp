@@ -132,8 +132,7 @@ HRESULT CBattleSkillPanel::DrawFrames(std::int32_t side, const SSkillData& skill
             BattleImage::Icon,
             BattlePiece(x + at.adjustments.x + 6 + 40 * i, y + at.adjustments.y + 5, BattleIcon(40, 20 * i)), alpha));
     }
-    constexpr std::int32_t binds = 0x10;
-    if ((skill.states & binds) == 0) {
+    if ((skill.states & SkillState::BindsOpponent) == 0) {
         return S_OK;
     }
     const std::int32_t extraX = x + at.extra.x, extraY = y + at.extra.y;

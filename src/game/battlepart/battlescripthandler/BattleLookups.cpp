@@ -12,7 +12,8 @@ constexpr std::int32_t Elements[] = {0x40,   0x80,   0x100,  0x200, 0x400, 0x800
                                      0x2000, 0x4000, 0x8000, 0x10,  0x20,  0x8};
 
 constexpr std::int32_t KindEffects[] = {1, 2, 4, 8, 0x20};
-constexpr std::int32_t KindStates[] = {1, 2, 0x40, 0x80, 0x200};
+constexpr std::int32_t KindStates[] = {SkillState::Invulnerable, SkillState::LiftsProtection1, SkillState::NoEquipment,
+                                       SkillState::NoLearning, SkillState::ClearsEffects};
 
 BattleAction GetActionOfPlace(const CBattleChar& character, BattleAction action) {
     if (action != BattleAction::ByPlace) {

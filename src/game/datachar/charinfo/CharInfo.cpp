@@ -198,16 +198,6 @@ CCharSkillData* CCharInfo::GetSpecialSkillSlot(std::size_t slot) {
     return At(SpecialSkillSlots(), slot);
 }
 
-bool CCharInfo::HasSkill(std::size_t slot) {
-    const CCharSkillData* const place = GetSkillSlot(slot);
-    return place && !place->IsEmpty();
-}
-
-bool CCharInfo::HasBattleItem(std::size_t slot) {
-    const CCharSkillData* const place = GetBattleItemSlot(slot);
-    return place && !place->IsEmpty();
-}
-
 void CCharInfo::BindSkillSlots() {
     for (CCharSkillData& slot : m_slots) {
         slot.skill.owner = this;
@@ -331,8 +321,7 @@ void CCharInfo::TakeActionValue(const CCharSkillData& action, bool actorOnly) {
 
 std::int16_t CCharInfo::GetAttributeRate(std::size_t attribute) const {
     constexpr std::int16_t Normal = 100;
-    constexpr std::uint32_t AllNormal = 0x100;
-    if (!define || attribute >= status.attributeRate.size() || (status.effectFlags & AllNormal)) {
+    if (!define || attribute >= status.attributeRate.size() || (status.effectFlags & SkillState::NormalAttributes)) {
         return Normal;
     }
     int rate = status.attributeRate[attribute];

@@ -98,8 +98,6 @@ public:
     CCharSkillData* GetSkillSlot(std::size_t slot);
     CCharSkillData* GetBattleItemSlot(std::size_t slot);
     CCharSkillData* GetSpecialSkillSlot(std::size_t slot);
-    bool HasSkill(std::size_t slot);
-    bool HasBattleItem(std::size_t slot);
     /// The character's own: skills, battle items, special skills.
     std::span<CCharSkillData, SlotCount> Slots() { return m_slots; }
     std::span<const CCharSkillData, SlotCount> Slots() const { return m_slots; }

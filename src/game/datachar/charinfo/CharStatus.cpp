@@ -10,14 +10,6 @@
 
 namespace {
 
-namespace EffectFlag {
-constexpr std::int32_t NoEquipment = 0x40;
-constexpr std::int32_t NoLearning = 0x80;  // neither abilities nor the weapon's name count
-constexpr std::int32_t NoEffects = 0x200;
-constexpr std::int32_t OnOpponent = 0x10;  // these two say on which side a skill's states work
-constexpr std::int32_t OnOwnSide = 0x20;
-}  // namespace EffectFlag
-
 /// An ability about songs: it raises the rate of all skills' places, in percent.
 constexpr std::u16string_view SongAbility = u"CH002:ma014";
 constexpr int SongRatePerLevel = 5;
@@ -289,7 +281,7 @@ void AddOpponentsEffect(SCharGrowth& sum, const SSkillData& skill) {
 }  // namespace
 
 SCharGrowth CCharInfo::SumBuffBonuses() const {
-    constexpr std::int32_t Sides = EffectFlag::OnOpponent | EffectFlag::OnOwnSide;
+    constexpr std::int32_t Sides = SkillState::BindsOpponent | SkillState::HoldsOwnSide;
     SCharGrowth sum;
     for (const auto& [place, effect] : m_buffs) {
         const SSkillData& skill = effect.skill.data;
@@ -299,7 +291,7 @@ SCharGrowth CCharInfo::SumBuffBonuses() const {
         } else {
             AddOpponentsEffect(sum, skill);
         }
-        sum.effectFlags |= skill.states & (~Sides | (isOwn ? EffectFlag::OnOwnSide : EffectFlag::OnOpponent));
+        sum.effectFlags |= skill.states & (~Sides | (isOwn ? SkillState::HoldsOwnSide : SkillState::BindsOpponent));
     }
     return sum;
 }
@@ -321,7 +313,7 @@ SCharStatus CCharInfo::RecalcStatus() const {
     result.status = (*growth)[static_cast<std::size_t>(status.level) - 1];
     result.status.effectFlags = SumBuffBonuses().effectFlags;
     LimitStatus(result.status, AnyStats);
-    if (!(result.status.effectFlags & EffectFlag::NoLearning)) {
+    if (!(result.status.effectFlags & SkillState::NoLearning)) {
         AddBonus(result.status, SumAbilityBonuses(*this));
         AddBonus(result.status, SumWeaponNameBonuses(*this));
     }
@@ -333,10 +325,10 @@ SCharStatus CCharInfo::RecalcEquipment() const {
     result.status.exp = SumExp(status.level + 1);
     AddBonus(result.status, BaseBonus(m_base));
     const SCharGrowth effects = SumBuffBonuses();
-    if (!(effects.effectFlags & EffectFlag::NoEffects)) {
+    if (!(effects.effectFlags & SkillState::ClearsEffects)) {
         AddBonus(result.status, effects, EffectRanges(result.status, effects.limitExtension));
     }
-    if (!(effects.effectFlags & EffectFlag::NoEquipment)) {
+    if (!(effects.effectFlags & SkillState::NoEquipment)) {
         AddBonus(result.status, SumEquipBonuses(*this));
     }
     return result;

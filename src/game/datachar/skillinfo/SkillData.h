@@ -54,6 +54,21 @@ inline constexpr SColumnWord SkillUsageWords[] = {
     {"turnEnd", SkillUsage::TurnEnd},
 };
 
+/// `states`. While a skill's temporary effect lasts, they are also the `effectFlags` of whom it works on.
+namespace SkillState {
+inline constexpr std::int32_t Invulnerable = 1;
+/// Each lifts one protection of those who are invulnerable; the first one also `Invulnerable`.
+inline constexpr std::int32_t LiftsProtection1 = 2, LiftsProtection2 = 4, LiftsProtection3 = 8;
+inline constexpr std::int32_t BindsOpponent = 0x10;  ///< It can't leave its place, nor can a skill move it.
+inline constexpr std::int32_t HoldsOwnSide = 0x20;   ///< No skill moves it, nor who guards with this one.
+inline constexpr std::int32_t NoEquipment = 0x40;    ///< It adds nothing.
+inline constexpr std::int32_t NoLearning = 0x80;     ///< Neither abilities nor the weapon's name add anything.
+inline constexpr std::int32_t NormalAttributes = 0x100;
+inline constexpr std::int32_t ClearsEffects =
+    0x200;  ///< A hit ends temporary effects; while it lasts, they add nothing.
+inline constexpr std::int32_t IgnoresMoves = 0x400;  ///< No skill moves whom it works on, whatever the side.
+}  // namespace SkillState
+
 /// What a skill changes of its opponent for a while.
 struct SSkillPart {
     std::int32_t attack1 = 0, attack2 = 0;
@@ -144,7 +159,7 @@ struct SSkillValues {
     TFixedText<64> baseSkillKey{};               ///< The unique skill that this one builds on, with its level.
     std::int16_t baseSkillLevel = 0;
     std::int32_t effects = 0;
-    std::int32_t states = 0;
+    std::int32_t states = 0;      ///< SkillState.
     std::int32_t attributes = 0;  ///< Attributes, one a bit.
 
     bool operator==(const SSkillValues&) const = default;
