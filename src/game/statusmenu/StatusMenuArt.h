@@ -31,7 +31,8 @@ inline constexpr std::int32_t FrameBorder = 7, FrameCentre = 3;
 inline constexpr RECT Background = Piece(626, 1, 4, 600);  ///< Stretched over the screen's width.
 
 // The side menu: its ground, also stretched, a label for each entry, and a title for each page, which goes on in its
-// last row down to the end of the screen.
+// last row down to the end of the screen. There is room for more labels from y = 571 to 829, and for titles at x = 978
+// and 998.
 inline constexpr RECT SidePanel = Piece(633, 2, 183, 4);
 constexpr RECT Label(std::int32_t y) {
     return Piece(1, y, 181, 34);
