@@ -1,6 +1,10 @@
 #include "BattlePictures.h"
 
+#include <algorithm>
+
 #include "DataFileWriter.h"
+#include "Fighters.h"
+#include "StagePictures.h"
 #include "WagWriter.h"
 #include "art/BattlePieces.h"
 #include "battlecommon/BattleMenuArt.h"
@@ -9,21 +13,6 @@
 #include "text/Text.h"
 
 namespace {
-
-/// Those who fight, in the order of their `imageIndex`; their `uiIndex` is one more.
-struct Fighter {
-    std::u16string_view name;
-    Picture figure;
-    RECT eyes;  ///< As wide as the face.
-};
-std::vector<Fighter> PaintFighters() {
-    constexpr RECT girl{104, 160, 296, 238};
-    return {
-        {u"艾莉希亞", PaintAlicia(Mood::Firm), girl},      {u"薇塔", PaintVeta(Mood::Firm), girl},
-        {u"諾艾米", PaintNoemi(Mood::Firm), girl},         {u"露娜", PaintRuna(Mood::Firm), girl},
-        {u"沼澤鼠", PaintMarshRat(), {40, 330, 250, 470}}, {u"潮汐蟹", PaintTideCrab(), {90, 380, 310, 480}},
-        {u"假燈", PaintWisp(), {120, 360, 280, 460}},      {u"溺水衛兵", PaintDrownedGuard(), {120, 200, 280, 290}}};
-}
 
 /// A part around the eyes that has the shape of the cell.
 RECT AroundEyes(const RECT& eyes, SIZE cell) {
@@ -45,17 +34,23 @@ Picture PaintFaces(const SBattleSheets& sheet, int edge, const std::vector<Fight
 Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fighter>& fighters) {
     Canvas canvas(256, 256);
     for (std::size_t i = 0; i < fighters.size(); ++i) {
-        const std::u16string_view name = fighters[i].name;
+        const std::u16string_view name = fighters[i].character.name;
         const int fitting = name.size() > 3 ? height * 5 / 6 : height;
         WriteRimmedIn(canvas, sheet.Find(static_cast<std::int32_t>(i)), name, fitting, BattleInk::Cream);
     }
     return canvas.Finish();
 }
 
-Picture PaintCutIn(const Picture& figure, int top = 100) {
-    constexpr int edge = 256;
-    Canvas canvas(edge, edge);
-    canvas.Paste(figure, {50, top, 350, top + 300}, {0, 0, edge, edge});
+/// The face, with what lies around it.
+Picture PaintCutIn(const Picture& figure, const RECT& eyes) {
+    constexpr std::int32_t Edge = 256, Part = 300, AboveEyes = 100;
+    const auto within = [](std::int32_t start, std::uint32_t size) {
+        return std::clamp(start, 0, static_cast<std::int32_t>(size) - Part);
+    };
+    const std::int32_t left = within((eyes.left + eyes.right - Part) / 2, figure.width);
+    const std::int32_t top = within((eyes.top + eyes.bottom) / 2 - AboveEyes, figure.height);
+    Canvas canvas(Edge, Edge);
+    canvas.Paste(figure, {left, top, left + Part, top + Part}, {0, 0, Edge, Edge});
     return canvas.Finish();
 }
 
@@ -120,7 +115,7 @@ std::vector<WagEntry> PaintPanels(const std::vector<Fighter>& fighters) {
     std::vector<std::u16string_view> names;
     for (const Fighter& fighter : fighters) {
         figures.push_back(fighter.figure);
-        names.push_back(fighter.name);
+        names.push_back(fighter.character.name);
     }
     std::vector<WagEntry> panels;
     panels.push_back({.picture = EncodePng(PaintVictoryCondition()), .names = {std::u16string(VictoryArt::Name)}});
@@ -138,19 +133,14 @@ std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
     const auto add = [&](std::u16string_view name, const Picture& picture) {
         cutIns.push_back({.picture = EncodePng(picture), .names = {std::u16string(name)}});
     };
-    constexpr std::u16string_view heroines[][2] = {{u"in_001_a.png", u"in_001_b.png"},
-                                                   {u"in_002_a.png", u"in_002_b.png"},
-                                                   {u"in_003_a.png", u"in_003_b.png"},
-                                                   {u"in_004.png", u"in_005.png"}};
-    const Picture others[] = {PaintAlicia(Mood::Surprised), PaintVeta(Mood::Surprised), PaintNoemi(Mood::Surprised),
-                              PaintRuna(Mood::Surprised)};
-    for (std::size_t i = 0; i < std::size(heroines); ++i) {
-        add(heroines[i][0], PaintCutIn(fighters[i].figure));
-        add(heroines[i][1], PaintCutIn(others[i]));
-    }
-    constexpr std::u16string_view enemies[] = {u"in_201-a.png", u"in_202-a.png", u"in_203-a.png", u"in_204-a.png"};
-    for (std::size_t i = 0; i < std::size(enemies); ++i) {
-        add(enemies[i], PaintCutIn(fighters[std::size(heroines) + i].figure, 270));
+    for (const auto& [character, look, eyes, figure] : fighters) {
+        const auto& [name, other] = character.cutInNames;
+        if (name != u"-") {
+            add(name, PaintCutIn(figure, eyes));
+        }
+        if (other != u"-") {
+            add(other, PaintCutIn(look(Mood::Surprised), eyes));
+        }
     }
     for (const auto& [name, call, isEnemy] : Balloons) {
         add(name, PaintBalloon(call, isEnemy));
@@ -162,8 +152,8 @@ std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
 
 }  // namespace
 
-void WriteBattlePictures(const std::filesystem::path& folder) {
-    const std::vector<Fighter> fighters = PaintFighters();
+void WriteBattlePictures(const std::filesystem::path& data, const std::vector<Fighter>& fighters) {
+    const std::filesystem::path folder = data / "btf", figures = data / "besg";
     std::vector<WagEntry> sheets;
     for (std::size_t i = 0; i < BattleImageNames.size(); ++i) {
         sheets.push_back({.picture = EncodePng(PaintSheet(static_cast<BattleImage>(i), fighters)),
@@ -173,4 +163,10 @@ void WriteBattlePictures(const std::filesystem::path& folder) {
     WriteDataFile(folder / "bsstr.wag", MakeWag(u"bsstr.wag", PaintStartBanner()));
     WriteDataFile(folder / "inci.wag", MakeWag(u"inci.wag", PaintCutIns(fighters)));
     WriteDataFile(folder / "btr.wag", MakeWag(u"btr.wag", PaintPanels(fighters)));
+    for (const Fighter& fighter : fighters) {
+        WriteDataFile(figures / (ToUtf8(fighter.character.extraNames[1]) + ".png"),
+                      EncodeFigure(FitFigure(fighter.figure)));
+    }
+    WriteDataFile(figures / "flash.png", EncodePng(PaintBlow()));
+    WriteDataFile(figures / "band.png", EncodePng(PaintCutInBand()));
 }

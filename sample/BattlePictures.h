@@ -3,6 +3,9 @@
 
 #include <filesystem>
 #include <string_view>
+#include <vector>
+
+#include "Fighters.h"
 
 /// What somebody calls out who interrupts others.
 struct Balloon {
@@ -15,4 +18,4 @@ inline constexpr Balloon Balloons[] = {
     {u"吹き出し味方NOE.png", u"聽我唱！"},      {u"吹き出し味方RUN.png", u"休想！"},
     {u"吹き出し_モンスター.png", u"吼！", true}};
 
-void WriteBattlePictures(const std::filesystem::path& folder);
+void WriteBattlePictures(const std::filesystem::path& data, const std::vector<Fighter>& fighters);

@@ -19,6 +19,7 @@
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
 #include "DungeonSounds.h"
+#include "Fighters.h"
 #include "GameTables.h"
 #include "KnownNames.h"
 #include "Names.h"
@@ -178,24 +179,6 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
     }
 }
 
-/// Those who fight: one animation, and everybody's picture for it.
-void WriteFighters(const fs::path& sources, const fs::path& data) {
-    WriteAnimations(sources, data / "bscp");
-    const std::pair<const char*, Picture> fighters[] = {{"alicia", FitFigure(PaintAlicia(Mood::Firm))},
-                                                        {"veta", FitFigure(PaintVeta(Mood::Firm))},
-                                                        {"noemi", FitFigure(PaintNoemi(Mood::Firm))},
-                                                        {"runa", FitFigure(PaintRuna(Mood::Firm))},
-                                                        {"rat", PaintMarshRat()},
-                                                        {"crab", PaintTideCrab()},
-                                                        {"wisp", PaintWisp()},
-                                                        {"guard", PaintDrownedGuard()}};
-    for (const auto& [name, picture] : fighters) {
-        WriteDataFile(data / "besg" / (std::string(name) + ".png"), EncodeFigure(picture));
-    }
-    WriteDataFile(data / "besg/flash.png", EncodePng(PaintBlow()));
-    WriteDataFile(data / "besg/band.png", EncodePng(PaintCutInBand()));
-}
-
 /// Maps, each with a picture or a scene, and the faces that wait on them.
 void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     std::vector<WagEntry> faces;
@@ -218,26 +201,21 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
 }
 
 /// The sheets, and each heroine's name and picture.
-void WriteStatusMenu(const fs::path& folder) {
+void WriteStatusMenu(const fs::path& folder, const std::vector<Fighter>& fighters) {
     const WagEntry sheets[] = {{.picture = EncodePng(PaintStatusMenu())}, {.picture = EncodePng(PaintStatusMembers())}};
     WriteDataFile(folder / "StatusMenuCommon.wag", MakeWag(u"StatusMenuCommon.wag", sheets));
     const WagEntry transfer{.picture = EncodePng(PaintItemTransfer())};
     WriteDataFile(folder / "ItemTransfer.wag", MakeWag(u"ItemTransfer.wag", {&transfer, 1}));
-    const struct {
-        std::u16string_view name;
-        std::u16string picture;
-        Picture figure;
-    } heroines[] = {{u"艾莉希亞", u"Alicia.png", PaintAlicia(Mood::Smiling)},
-                    {u"薇塔", u"Veta.png", PaintVeta(Mood::Calm)},
-                    {u"諾艾米", u"Noemi.png", PaintNoemi(Mood::Smiling)},
-                    {u"露娜", u"Runa.png", PaintRuna(Mood::Calm)}};
+    constexpr Mood Moods[SCharDefineData::Heroines] = {Mood::Smiling, Mood::Calm, Mood::Smiling, Mood::Calm};
     const RECT& smallName = StatusMenuArt::NameMid.place;
     std::vector<WagEntry> names, smallNames, pictures;
-    for (const auto& [name, picture, figure] : heroines) {
+    for (std::size_t i = 0; i < std::size(Moods); ++i) {
+        const SCharDefineData& heroine = fighters[i].character;
         smallNames.push_back(
-            {.picture = EncodePng(PaintStatusWord(name, {smallName.Width(), smallName.Height()}, 22))});
-        names.push_back({.picture = EncodePng(PaintMemberName(name))});
-        pictures.push_back({.picture = EncodePng(PaintMember(figure)), .names = {picture}});
+            {.picture = EncodePng(PaintStatusWord(heroine.name, {smallName.Width(), smallName.Height()}, 22))});
+        names.push_back({.picture = EncodePng(PaintMemberName(heroine.name))});
+        pictures.push_back({.picture = EncodePng(PaintMember(fighters[i].look(Moods[i]))),
+                            .names = {std::u16string(heroine.pictureName) + u".png"}});
     }
     WriteDataFile(folder / "StatusCharaName.wag", MakeWag(u"StatusCharaName.wag", names));
     WriteDataFile(folder / "StatusCharaNameMid.wag", MakeWag(u"StatusCharaNameMid.wag", smallNames));
@@ -343,7 +321,7 @@ void WriteScenes(const fs::path& sources, const fs::path& game) {
     WriteEffects(sources / "effects", data / "ef");
     WriteTheater(sources / "theater", data);
     WriteFieldMaps(sources / "maps", data / "fm");
-    WriteFighters(sources / "fighters", data);
+    WriteAnimations(sources / "fighters", data / "bscp");
 }
 
 void WritePictures(const fs::path& sources, const fs::path& game) {
@@ -354,8 +332,9 @@ void WritePictures(const fs::path& sources, const fs::path& game) {
     WritePanelPictures(data);
     WriteDialogArt(data / "wnd");
     WriteSampleMovie(data);
-    WriteBattlePictures(data / "btf");
-    WriteStatusMenu(data / "gd");
+    const std::vector<Fighter> fighters = ListFighters(sources);
+    WriteBattlePictures(data, fighters);
+    WriteStatusMenu(data / "gd", fighters);
     WriteSkillWords(data / "gd");
     WriteAbilityPictures(sources / "tables/abilities.txt", data / "gd");
 }

@@ -1,5 +1,7 @@
 #include "StagePictures.h"
 
+#include <png.h>
+
 #include <algorithm>
 #include <fstream>
 #include <functional>
@@ -105,14 +107,6 @@ Picture ReadPicture(const fs::path& path) {
                              std::to_string(picture.height) + " pixels, and " + wanted);
 }
 
-Picture ReadFigure(const fs::path& path) {
-    Picture picture = ReadPicture<CPngLoader>(path);
-    if (picture.width != FigureWidth || picture.height != FigureHeight) {
-        RefuseSize(path, picture, "a figure has 400 x 600");
-    }
-    return picture;
-}
-
 Content ReadPlace(const fs::path& path) {
     constexpr std::uint32_t ScreenWidth = 800, ScreenHeight = 600;
     const Picture picture = path.extension() == ".png" ? ReadPicture<CPngLoader>(path) : ReadPicture<CJpegLoader>(path);
@@ -143,7 +137,7 @@ Picture CutFigure(const Picture& whole) {
 Figure MakeFigure(const fs::path& folder, const std::string& name) {
     const auto person = std::ranges::find(People, name, &Person::name);
     const Picture picture =
-        person == std::end(People) ? ReadFigure(FindPicture(folder, name)) : CutFigure(person->paint(person->mood));
+        person == std::end(People) ? ReadFigure(folder, name) : CutFigure(person->paint(person->mood));
     return {{.picture = EncodeFigure(picture)}, {.picture = EncodePng(PaintPortrait(picture))}};
 }
 
@@ -164,8 +158,33 @@ auto MakeAll(const std::vector<std::string>& names, const fs::path& folder, Make
 
 }  // namespace
 
+Picture ReadFigure(const fs::path& folder, const std::string& name) {
+    const fs::path path = FindPicture(folder, name);
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    Picture picture;
+    if (png_image_begin_read_from_file(&image, path.c_str()) != 0) {
+        picture.width = image.width;
+        picture.height = image.height;
+        if (picture.width != FigureWidth || picture.height != FigureHeight) {
+            png_image_free(&image);
+            RefuseSize(path, picture, "a figure has 400 x 600");
+        }
+        picture.pixels.resize(std::size_t{FigureWidth} * FigureHeight);
+        image.format = PNG_FORMAT_BGRA;
+        png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr);
+    }
+    if (PNG_IMAGE_FAILED(image)) {
+        throw std::runtime_error(path.string() + ": this PNG can't be read: " + image.message);
+    }
+    return picture;
+}
+
 Picture FitFigure(const Picture& whole) {
     constexpr std::int32_t Width = 400, Height = 600, Margin = 26;
+    if (whole.height == Height) {
+        return whole;
+    }
     Canvas canvas(Width, Height);
     canvas.Paste(whole, {0, 0, Width, static_cast<std::int32_t>(whole.height)}, {Margin, 0, Width - Margin, Height});
     return canvas.Finish();

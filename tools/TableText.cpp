@@ -50,7 +50,7 @@ private:
         }
         std::vector<TextRecord>& records = m_tables.back().records;
         if (!isIndented) {
-            records.emplace_back();
+            records.emplace_back().line = m_line;
             if (content == "next") {
                 return;
             }
@@ -108,6 +108,7 @@ private:
             throw std::runtime_error("the row has more cells than its head");
         }
         TextRecord& record = m_tables.back().records.emplace_back();
+        record.line = m_line;
         for (std::size_t i = 0; i < cells.size(); ++i) {
             if (!cells[i].empty()) {
                 AddField(record, m_columns[i], cells[i]);

@@ -41,6 +41,7 @@ struct TextRecord {
     };
     enum class Start { Defaults, Always, Again };
 
+    std::size_t line = 0;
     Start start = Start::Defaults;
     std::vector<Field> fields;
 };
@@ -80,7 +81,7 @@ public:
             if (text.start == TextRecord::Start::Always) {
                 always = record;
             } else {
-                take(record);
+                ReadSourceLine(text.line, [&] { take(record); });
                 last = record;
             }
         }
