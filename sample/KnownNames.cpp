@@ -21,6 +21,7 @@ struct Folder {
 };
 constexpr Folder Folders[] = {
     {"battles"},
+    {"story"},
     {"fighters", ".txt", ".eso"},
     {"effects"},
     {"theater/scripts"},

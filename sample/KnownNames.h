@@ -17,7 +17,7 @@ struct NameOrigin {
 
 struct NameKind {
     std::string_view what;
-    NameOrigin origins[2];
+    NameOrigin origins[3];
 };
 
 namespace NameKinds {
@@ -38,6 +38,14 @@ inline constexpr NameKind Growth{"growth", {{"growth", ""}}};
 inline constexpr NameKind WeaponsByLevel{"table of weapons", {{"weaponsByLevel", ""}}};
 inline constexpr NameKind WeaponsByAbility{"table of weapons", {{"weaponsByAbility", ""}}};
 inline constexpr NameKind Shop{"shop", {{"shopGoods", ""}}};
+
+// Numbers of one's own count as everything.
+inline constexpr NameOrigin StoryConstant{"story", "constant"}, BattleConstant{"battles", "constant"};
+inline constexpr NameKind Background{"background", {{"names", "backgrounds"}, StoryConstant, BattleConstant}};
+inline constexpr NameKind Figure{"figure", {{"names", "figures"}, StoryConstant, BattleConstant}};
+inline constexpr NameKind Music{"music", {{"names", "music"}, StoryConstant, BattleConstant}};
+inline constexpr NameKind Sound{"sound", {{"names", "sounds"}, StoryConstant, BattleConstant}};
+inline constexpr NameKind Voice{"voice", {{"names", "voices"}, StoryConstant, BattleConstant}};
 
 inline constexpr NameKind BattleScript{"battle script", {{"battles", ""}}};
 inline constexpr NameKind BattleLabel{"label", {{"battles", "label"}}};

@@ -52,27 +52,27 @@ SampleNames ReadNames(const fs::path& sources) {
 
 /// The compiled story, as an archive.
 void WriteStory(const fs::path& sources, const SampleNames& names, const CTevVariableDataBase& variables,
-                const CheckScriptText& checkText, const fs::path& data) {
+                const CheckScriptName& checkName, const fs::path& data) {
     CScriptCommandTable commands;
     FillScriptCommandTable(commands);
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
     for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables,
-                                                       names.Constants(), GetNeededDungeonLabels, checkText)) {
+                                                       names.Constants(), GetNeededDungeonLabels, checkName)) {
         entries.push_back(std::move(script));
     }
     // The theater's scripts have words of their own, and none of the story's variables.
     for (ArchiveEntry& script : AssembleScenarioFolder(sources / "theater/scripts", GetTheaterCommandTable().Words(),
-                                                       {}, {}, nullptr, checkText)) {
+                                                       {}, {}, nullptr, checkName)) {
         entries.push_back(std::move(script));
     }
     WriteDataFile(data / "tev.arc", MakeArchive(entries));
 }
 
 void WriteBattleScripts(const fs::path& sources, const SampleNames& names, const CTevVariableDataBase& variables,
-                        const CheckScriptText& checkText, const fs::path& data) {
+                        const CheckScriptName& checkName, const fs::path& data) {
     WriteDataFile(data / "bscp.arc",
                   MakeArchive(AssembleScenarioFolder(sources / "battles", GetBattleCommandTable().Words(), variables,
-                                                     names.Constants(), GetNeededBattleLabels, checkText)));
+                                                     names.Constants(), GetNeededBattleLabels, checkName)));
 }
 
 /// Pictures of menus lie in plain folders, where they win over an archive's.
@@ -277,8 +277,19 @@ void CopyDefinition(const fs::path& from, const fs::path& to) {
 }
 
 /// Of the sources, and of what is painted here.
-KnownNames ReadKnownNames(const fs::path& sources, std::span<const fs::path> tableFolders) {
+KnownNames ReadKnownNames(const fs::path& sources, const SampleNames& names, std::span<const fs::path> tableFolders) {
     KnownNames known(sources, tableFolders);
+    const std::pair<const NameKind&, const std::vector<std::string>&> lists[] = {
+        {NameKinds::Background, names.Backgrounds()},
+        {NameKinds::Figure, names.Figures()},
+        {NameKinds::Music, names.Music()},
+        {NameKinds::Sound, names.Sounds()},
+        {NameKinds::Voice, names.Voices()}};
+    for (const auto& [kind, list] : lists) {
+        for (const std::string& name : list) {
+            known.Add(kind, name);
+        }
+    }
     for (const std::string stage : DungeonStages) {
         known.Add(NameKinds::Battlefield, stage + ".vgs");
     }
@@ -299,7 +310,7 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     const CTevVariableDataBase variables = MakeFromSource(sources / "variables.txt", ParseVariableSource);
     const fs::path tables = sources / "tables", dungeon = sources / "dungeon/tables", shops = sources / "shops";
     const std::array tableFolders{tables, dungeon, shops};
-    const KnownNames known = ReadKnownNames(sources, tableFolders);
+    const KnownNames known = ReadKnownNames(sources, names, tableFolders);
     CheckTableNames(tableFolders, known);
     WriteStory(sources, names, variables, CheckScriptNames(known), data);
     WriteBattleScripts(sources, names, variables, CheckScriptNames(known), data);

@@ -14,6 +14,20 @@ struct NamingArgument {
 };
 constexpr NamingArgument NamingArguments[] = {
     // The story's.
+    {"background", 2, Background},
+    {"background-set", 4, Background},
+    {"figures", 4, Figure},
+    {"face", 1, Figure},
+    {"music", 1, Music},
+    {"music-once", 1, Music},
+    {"music-stop", 1, Music},
+    {"music-volume", 1, Music},
+    {"music-cross", 1, Music},
+    {"music-cross", 2, Music},
+    {"sound", 1, Sound},
+    {"sound-stop", 1, Sound},
+    {"sound-volume", 1, Sound},
+    {"voice", 1, Voice},
     {"battle", 12, EnemyGroup},
     {"battle-with-partner", 12, EnemyGroup},
     {"item-give", 1, Item},
@@ -48,6 +62,8 @@ constexpr NamingArgument NamingArguments[] = {
     {"actor", 3, ActorLayer},
     {"actor", 4, ActorPicture},
     // Those of battles.
+    {"song", 1, Music},
+    {"reaction-voice", 1, Voice},
     {"clip", 1, Fighter},
     {"clip", 2, FighterLayer},
     {"clip-with", 1, Fighter},
@@ -75,7 +91,7 @@ bool IsNoName(std::string_view text) {
 
 }  // namespace
 
-CheckScriptText CheckScriptNames(const KnownNames& known) {
+CheckScriptName CheckScriptNames(const KnownNames& known) {
     return [&known](std::string_view command, std::size_t argument, const std::string& text) {
         const auto naming = std::ranges::find_if(NamingArguments, [&](const NamingArgument& row) {
             return row.command == command && row.argument == argument;

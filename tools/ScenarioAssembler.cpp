@@ -43,12 +43,11 @@ std::string HashName(std::string_view text) {
 class Assembler {
 public:
     Assembler(const std::string& script, std::span<const ScriptWord> words, const CTevVariableDataBase& variables,
-              const ScenarioDeclarations& declarations, const CheckScriptText& checkText)
+              const ScenarioDeclarations& declarations)
         : m_script(script),
           m_words(words),
           m_variables(variables),
           m_declarations(declarations),
-          m_checkText(checkText),
           m_text(m_writer, FindTextCommand(words), declarations) {}
 
     void Line(std::string_view line, std::size_t number);
@@ -97,7 +96,6 @@ private:
     std::span<const ScriptWord> m_words;
     const CTevVariableDataBase& m_variables;
     const ScenarioDeclarations& m_declarations;
-    CheckScriptText m_checkText;
     ScenarioWriter m_writer;
     ScenarioTextLines m_text;
     std::string m_label;                   // or function, the last one so far
@@ -113,8 +111,7 @@ private:
     std::size_t m_uncounted = 0;  // arguments that the record doesn't count
     bool m_needsComma = false;
     bool m_isChoice = false;  // its texts stand on buttons
-    std::string_view m_command;
-    std::size_t m_argument = 0;  // which one is being written
+    ScenarioUse m_use;        // of what is being written
 };
 
 void Assembler::Finish() {
@@ -179,7 +176,8 @@ void Assembler::Statement() {
 const ScriptWord& Assembler::Find(std::string_view name) const {
     const auto found = std::ranges::find(m_words, name, &ScriptWord::name);
     if (found == m_words.end()) {
-        throw std::runtime_error("there is no command \"" + std::string(name) + "\"");
+        throw std::runtime_error("there is no command \"" + std::string(name) +
+                                 "\"; text that begins with a letter gets a \">\" in front");
     }
     return *found;
 }
@@ -190,7 +188,7 @@ void Assembler::Begin(const ScriptWord& word) {
     m_value = 0;
     m_uncounted = 0;
     m_needsComma = false;
-    m_command = word.name;
+    m_use = {std::string(word.name), 1};
     m_isChoice = word.name == "choose" || word.name == "choose-if";
 }
 
@@ -290,7 +288,11 @@ void Assembler::Do() {
     function.script ? m_writer.Text(EncodeGameText(FromUtf8(*function.script))) : m_writer.Number(0);
     if (!m_tokens.AtEnd()) {
         m_tokens.Expect("with");
-        WriteArgument(ScriptArgument::Any);
+        for (std::size_t i = 0; !m_tokens.AtEnd(); ++i) {
+            m_use = m_declarations.FindUse(function.script.value_or(m_script), function.label, i);
+            Separate();
+            WriteValue(ScriptArgument::Any);
+        }
     }
     m_declarations.CheckFunction(function.script.value_or(m_script), function.label,
                                  m_writer.ArgumentCount() - FirstParameter);
@@ -353,10 +355,10 @@ void Assembler::Plain(const ScriptWord& word) {
 }
 
 void Assembler::WriteArguments(std::span<const ScriptArgument> shapes, std::size_t first) {
-    m_argument = first;
+    m_use.argument = first;
     for (const ScriptArgument shape : shapes) {
         WriteArgument(shape);
-        ++m_argument;
+        ++m_use.argument;
     }
 }
 
@@ -411,7 +413,7 @@ void Assembler::WriteArgument(ScriptArgument shape) {
 }
 
 std::int32_t Assembler::ReadNumber() {
-    return m_declarations.ReadNumber(m_tokens);
+    return m_declarations.ReadNumber(m_tokens, m_use);
 }
 
 void Assembler::WriteValue(ScriptArgument shape) {
@@ -443,6 +445,7 @@ void Assembler::WriteName(ScriptArgument shape, const std::string& name, bool co
     }
     const std::int32_t* const constant = copy ? nullptr : m_declarations.FindConstant(name);
     if (constant) {
+        m_declarations.CheckName(m_use, name);
         return WriteNumber(shape, *constant);
     }
     const auto variable = m_variables.find(FromUtf8(name));
@@ -463,7 +466,7 @@ void Assembler::WriteText(ScriptArgument shape, const std::string& text) {
         throw std::runtime_error("the choice \"" + text + "\" is too long: there is room for " +
                                  std::to_string(ChoiceRoom) + " characters");
     }
-    if (m_checkText && m_checkText(m_command, m_argument, text)) {
+    if (m_declarations.CheckName(m_use, text)) {
         m_declarations.CheckLabel(m_script, text, m_function);
     }
     m_writer.Text(encoded);
@@ -477,16 +480,16 @@ std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const
     ScenarioDeclarations declarations;
     declarations.AllowUnknownScripts();
     declarations.Declare(script, source);
-    Assembler assembler(script, words, variables, declarations, nullptr);
+    Assembler assembler(script, words, variables, declarations);
     ReadScenarioLines(source, assembler);
     return assembler.File();
 }
 
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
                                                  const CTevVariableDataBase& variables, std::string_view constants,
-                                                 NeededScriptLabels neededLabels, const CheckScriptText& checkText) {
+                                                 NeededScriptLabels neededLabels, const CheckScriptName& checkName) {
     const std::vector<std::filesystem::path> files = ListSources(folder);
-    ScenarioDeclarations declarations;
+    ScenarioDeclarations declarations(checkName);
     declarations.Declare("", constants);
     for (const std::filesystem::path& file : files) {
         MakeFromSource(file, [&](std::string_view source) { declarations.Declare(file.stem().string(), source); });
@@ -494,7 +497,7 @@ std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& fo
     std::vector<ArchiveEntry> entries;
     for (const std::filesystem::path& file : files) {
         const std::string script = file.stem().string();
-        Assembler assembler(script, words, variables, declarations, checkText);
+        Assembler assembler(script, words, variables, declarations);
         MakeFromSource(file, [&](std::string_view source) {
             const std::size_t last = ReadScenarioLines(source, assembler);
             ReadSourceLine(last, [&] {

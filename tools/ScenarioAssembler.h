@@ -53,22 +53,18 @@
 
 #include <cstddef>
 #include <filesystem>
-#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "ArchiveWriter.h"
+#include "ScenarioDeclarations.h"
 #include "scenariocontrol/ScriptWord.h"
 #include "scenariocontrol/TevVariableDataBase.h"
 
 /// Labels that the program itself asks a script for.
 using NeededScriptLabels = std::span<const std::string_view> (*)(std::string_view script);
-
-/// Asked about each text among a command's arguments, which count from 1; where they repeat, all groups count alike.
-/// Throws std::runtime_error for a name that nothing has. True for a name that one of the script's labels must have.
-using CheckScriptText = std::function<bool(std::string_view command, std::size_t argument, const std::string& text)>;
 
 /// Compiles all scripts of a folder, each named like its file, and beside each a list of its lines (ScenarioLines.h).
 /// They are checked against each other, and also know the constants of one more source. Throws std::runtime_error with
@@ -76,7 +72,7 @@ using CheckScriptText = std::function<bool(std::string_view command, std::size_t
 std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& folder, std::span<const ScriptWord> words,
                                                  const CTevVariableDataBase& variables, std::string_view constants = {},
                                                  NeededScriptLabels neededLabels = nullptr,
-                                                 const CheckScriptText& checkText = nullptr);
+                                                 const CheckScriptName& checkName = nullptr);
 
 /// Compiles one script alone; what it expects of others is not checked.
 std::vector<std::byte> AssembleScenario(std::string_view source, std::span<const ScriptWord> words,

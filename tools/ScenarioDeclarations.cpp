@@ -27,7 +27,8 @@ public:
         } else if (tokens.Take("function")) {
             Finish();
             m_function = ReadName(tokens);
-            Add(m_script.functions, "function", m_function, ReadScenarioParameters(tokens).size());
+            m_parameters = ReadScenarioParameters(tokens);
+            Add(m_script.functions, "function", m_function, std::vector<ScenarioUse>(m_parameters.size()));
         } else if (tokens.Take("end")) {
             if (m_function.empty()) {
                 throw std::runtime_error("there is no function to end");
@@ -36,6 +37,8 @@ public:
         } else if (tokens.Take("constant")) {
             const std::string name = tokens.Word();
             Add(m_all.m_constants, "constant", name, tokens.Number());
+        } else if (!m_function.empty()) {
+            AddUses(tokens);
         }
     }
     void Finish() const {
@@ -53,6 +56,20 @@ private:
         }
         return name;
     }
+    void AddUses(ScenarioTokens& tokens) {
+        std::vector<ScenarioUse>& uses = m_script.functions.at(m_function);
+        ScenarioUse use{tokens.Next(), 1};
+        while (!tokens.AtEnd()) {
+            const bool isText = tokens.IsText();
+            const std::string word = tokens.Next();
+            const auto parameter = std::ranges::find(m_parameters, word);
+            if (!isText && word == ",") {
+                ++use.argument;
+            } else if (!isText && parameter != m_parameters.end()) {
+                uses[static_cast<std::size_t>(parameter - m_parameters.begin())] = use;
+            }
+        }
+    }
     template <typename T>
     static void Add(std::map<std::string, T>& names, const std::string& what, const std::string& name, T value) {
         if (!names.emplace(name, value).second) {
@@ -63,6 +80,7 @@ private:
     ScenarioDeclarations& m_all;
     Script& m_script;
     std::string m_function;
+    std::vector<std::string> m_parameters;  // its own
 };
 
 void ScenarioDeclarations::Declare(const std::string& script, std::string_view source) {
@@ -75,7 +93,7 @@ const std::int32_t* ScenarioDeclarations::FindConstant(const std::string& name) 
     return found == m_constants.end() ? nullptr : &found->second;
 }
 
-std::int32_t ScenarioDeclarations::ReadNumber(ScenarioTokens& tokens) const {
+std::int32_t ScenarioDeclarations::ReadNumber(ScenarioTokens& tokens, const ScenarioUse& use) const {
     if (tokens.IsNumber()) {
         return tokens.Number();
     }
@@ -84,6 +102,7 @@ std::int32_t ScenarioDeclarations::ReadNumber(ScenarioTokens& tokens) const {
     if (!constant) {
         throw std::runtime_error("\"" + name + "\" is no constant");
     }
+    CheckName(use, name);
     return *constant;
 }
 
@@ -120,8 +139,19 @@ void ScenarioDeclarations::CheckFunction(const std::string& script, const std::s
     if (found == declared->functions.end()) {
         throw std::runtime_error("there is no function \"" + function + "\" in " + script);
     }
-    if (found->second != parameters) {
-        throw std::runtime_error("the function \"" + function + "\" takes " + std::to_string(found->second) +
+    if (found->second.size() != parameters) {
+        throw std::runtime_error("the function \"" + function + "\" takes " + std::to_string(found->second.size()) +
                                  " arguments, and here stand " + std::to_string(parameters));
     }
+}
+
+const ScenarioUse& ScenarioDeclarations::FindUse(const std::string& script, const std::string& function,
+                                                 std::size_t parameter) const {
+    static const ScenarioUse Unknown;
+    const Script* const declared = FindScript(script);
+    if (!declared || !declared->functions.contains(function)) {
+        return Unknown;
+    }
+    const std::vector<ScenarioUse>& uses = declared->functions.at(function);
+    return parameter < uses.size() ? uses[parameter] : Unknown;
 }

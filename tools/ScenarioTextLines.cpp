@@ -53,7 +53,7 @@ void ScenarioTextLines::Heading(std::string_view heading) {
     if (voice != std::string_view::npos) {
         ScenarioTokens tokens(heading.substr(voice));
         tokens.Expect("voice");
-        m_voice = m_declarations.ReadNumber(tokens);
+        m_voice = m_declarations.ReadNumber(tokens, {"voice", 1});
         tokens.ExpectEnd();
     }
     m_speaker = heading.substr(0, voice);

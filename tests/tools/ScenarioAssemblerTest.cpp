@@ -77,7 +77,7 @@ TEST(ScenarioAssembler, SaysWhatIsWrongAndWhere) {
         const char* source;
         const char* message;
     } cases[] = {
-        {"\nfly a\n", "2: there is no command \"fly\""},
+        {"\nfly a\n", "2: there is no command \"fly\"; text that begins with a letter gets a \">\" in front"},
         {"set b, 1\n", "1: nothing is called \"b\""},
         {"set 1, 1\n", "1: a number can't stand here"},
         {"set a\n", "1: argument 2 is missing"},
@@ -157,4 +157,18 @@ TEST(ScenarioAssembler, ChecksTheScriptsOfAFolderAgainstEachOther) {
     CCdReader3Factor second;
     ASSERT_EQ(second.Load(entries[2].data), S_OK);
     EXPECT_EQ(second.Records()[2].value, 7u);
+}
+
+TEST(ScenarioAssembler, AsksWhetherNamesExistWhereTheyEndUp) {
+    const TempFolder folder;
+    folder.Put("story/first.txt",
+               "constant Price 7\nfunction pay who, much\nadd who, much\nend\nlabel start\ndo pay with a, Price\n"
+               "[薇塔 voice Price] 「好。」\njump start\n");
+    std::set<std::string> asked;
+    const auto ask = [&asked](std::string_view command, std::size_t argument, const std::string& name) {
+        asked.insert(std::string(command) + " " + std::to_string(argument) + " " + name);
+        return false;
+    };
+    AssembleScenarioFolder(ToUtf8(folder.Root()) + "story", Commands().Words(), Variables, {}, nullptr, ask);
+    EXPECT_EQ(asked, (std::set<std::string>{"add 2 Price", "voice 1 Price"}));
 }
