@@ -53,7 +53,7 @@ private:
 }  // namespace
 
 HRESULT TMake_CharScript(CTaskInfo& parent, CBattleChar& character, std::u16string_view label) {
-    if (label.empty()) {
+    if (!character.script.HasLabel(label)) {
         return S_OK;
     }
     constexpr BattleSlot slot = BattleSlot::CharScript;

@@ -66,6 +66,12 @@ void CBattleScript::Release() {
     m_run = {};
 }
 
+bool CBattleScript::HasLabel(std::u16string_view label) {
+    const SScenarioFileEntry* file = nullptr;
+    return !m_name.empty() && Succeeded(m_own.Get(m_name, file)) &&
+           CCdReader31(file->script).SeekLabel(ScenarioLabelKind::Entry, label);
+}
+
 HRESULT CBattleScript::Run(CTaskInfo& task, CWork_Battle& work, std::u16string_view label) {
     if (m_name.empty()) {
         return S_OK;

@@ -25,6 +25,7 @@ public:
     HRESULT Load(std::u16string_view name);
     void Release();
 
+    bool HasLabel(std::u16string_view label);
     /// Without a label it goes on where it waits. S_FALSE while it waits. A label that is missing is only a line in the
     /// log, and a script that couldn't be loaded has none.
     HRESULT Run(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);

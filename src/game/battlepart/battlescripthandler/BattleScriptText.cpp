@@ -35,7 +35,7 @@ public:
 
 private:
     using Step = bool (CTextWait::*)();
-    static constexpr std::int32_t Time = 250, LongTime = 2750;  // ms
+    static constexpr std::int32_t Time = 250, LongTime = 2750, ReadingTime = 1500;  // ms
     static constexpr std::uint64_t Click = Button::MouseLeft | Button::Confirm | Button::FastForward;
 
     bool WaitForFeed() {
@@ -44,6 +44,7 @@ private:
             MayFail(AdvWindowFinishText(window));
         }
         if (!window || AdvWindowIsTextComplete(window)) {
+            m_left = GetTimeToRead();
             m_step =
                 TheBattleCtrl().Has(BattleFlag::TextWaitsTimed) ? &CTextWait::WaitForVoice : &CTextWait::WaitForClick;
         }
@@ -51,13 +52,20 @@ private:
     }
     bool WaitForClick() { return TheInput.IsButtonPushed(Click | Button::MouseRight | Button::Cancel); }
     bool WaitForVoice() {
-        if (BattleIsSkipPressed(false) || !SoundIsVoicePlaying(0)) {
-            const CBattleCtrl& ctrl = TheBattleCtrl();
-            const bool isLong = ctrl.Has(BattleFlag::TextWaitsForVoice) && !ctrl.Has(BattleFlag::VoicePlayed);
-            m_left = isLong ? LongTime : Time;
+        m_left -= static_cast<std::int32_t>(TheFrameTimer.GetElapsed());
+        const bool isHurried = BattleIsSkipPressed(false);
+        if (isHurried || !SoundIsVoicePlaying(0)) {
+            m_left = isHurried ? Time : std::max(Time, m_left);
             m_step = &CTextWait::WaitForTime;
         }
         return false;
+    }
+    static std::int32_t GetTimeToRead() {
+        const CBattleCtrl& ctrl = TheBattleCtrl();
+        if (!ctrl.Has(BattleFlag::TextWaitsForVoice)) {
+            return Time;
+        }
+        return ctrl.Has(BattleFlag::VoicePlayed) ? ReadingTime : LongTime;
     }
     bool WaitForTime() {
         m_left -= static_cast<std::int32_t>(TheFrameTimer.GetElapsed());
