@@ -35,7 +35,7 @@ Picture PaintKeeper(Mood mood);  ///< Alicia's grandfather.
 Picture PaintPlanks();
 Picture PaintWater();
 Picture PaintGrass();
-Picture PaintNightSky();              ///< 1024 x 1024; the horizon lies at 640.
+Picture PaintNightSky();              ///< 1024 x 1024, without a star; the horizon lies at 640.
 Picture PaintFoggyNight();            ///< The same, over the cape.
 Picture PaintFogBank();               ///< 512 x 128, with alpha.
 Picture PaintLighthouse(bool isLit);  ///< 512 x 512, with alpha, on its rock.

@@ -49,8 +49,9 @@ Picture PaintNightSky() {
     constexpr float Horizon = 640;
     Canvas canvas(1024, 1024);
     canvas.Wash(Fade(Ink::Hex(0x0B1030), Ink::Hex(0x2A356A), 200, Horizon));
-    PaintStars(canvas, 5, 190, Horizon - 40);
-    PaintMoon(canvas, {440, 290}, 24);
+    for (const Spot cloud : {Spot{210, 250}, Spot{640, 215}, Spot{430, 340}, Spot{860, 365}, Spot{180, 440}}) {
+        PaintCloud(canvas, cloud, 520, Ink::Hex(0x3A4578, 0.45f));
+    }
     return canvas.Finish();
 }
 
