@@ -59,7 +59,7 @@ bool IsEpilogueNext() {
     const std::uint32_t slot = TheSystemInf.GetLastSlot();
     File file;
     SLocalSaveHeader header;
-    return IsAnyEndingSeen() && LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
+    return LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
            Succeeded(LocalSaveReadHeader(file, header)) && IsFinishedGame(&header);
 }
 
@@ -73,7 +73,7 @@ public:
 
 private:
     HRESULT CreateMenu();
-    void FindNewest();
+    void FindSaves();
     GsUIF::CItem& GetButton(Choice choice) const { return *m_menu->FindChild(static_cast<std::uint16_t>(choice)); }
     void Follow(Choice choice);
     void Continue();
@@ -108,7 +108,7 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
     TRY(m_buttons.Load(u"gd.arc", u"titlemenu.png"));
     TRY(m_lamps.Load(u"gd.arc", u"titlelamps.png"));
     TRY(CreateMenu());
-    FindNewest();
+    FindSaves();
     m_focused = IsEpilogueNext() ? Choice::Epilogue : m_newestSlot != 0 ? Choice::Continue : Choice::NewGame;
     GlobalSaveKeep();  // the story may have ended since it rested last
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
@@ -119,8 +119,7 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
 HRESULT CTWork_Title::CreateMenu() {
     using namespace GsUIF;
     HRESULT hr = TheUIControl.CreateItem(m_menu, nullptr, {.id = MenuId, .x = MenuCorner.x, .y = MenuCorner.y}, *this);
-    for (std::uint16_t row = IsAnyEndingSeen() || TheAppState.cheat ? 0 : 1; Succeeded(hr) && row < ChoiceCount;
-         ++row) {
+    for (std::uint16_t row = 0; Succeeded(hr) && row < ChoiceCount; ++row) {
         hr = TheUIControl.CreateButton(m_menu.Get(), {.id = row,
                                                       .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
                                                       .y = row * ButtonDistance,
@@ -131,9 +130,10 @@ HRESULT CTWork_Title::CreateMenu() {
     return hr;
 }
 
-void CTWork_Title::FindNewest() {
+void CTWork_Title::FindSaves() {
     m_newestSlot = LocalSaveFindNewest();
     GetButton(Choice::Continue).Enable(m_newestSlot != 0);
+    GetButton(Choice::Epilogue).Enable(TheAppState.cheat || LocalSaveFindNewest(true) != 0);
 }
 
 bool CTWork_Title::OnNotify(GsUIF::CItem& /*menu*/, const GsUIF::SItemNotify& notify) {
@@ -203,7 +203,7 @@ void CTWork_Title::OpenSaveWindow(SaveSlotFilter isUsable) {
 
 void CTWork_Title::FollowSaveWindow() {
     const SSaveDataWindowParam outcome = *std::exchange(m_saveWindow, std::nullopt);
-    FindNewest();  // saves can be deleted there
+    FindSaves();  // saves can be deleted there
     const bool isEpilogue = std::exchange(m_isEpilogue, false);
     if (outcome.resultSlot != SSaveDataWindowParam::Closed) {
         ThePendingStart = isEpilogue ? Epilogue : SPendingStart();
@@ -251,6 +251,9 @@ void CTWork_Title::DrawMenu() const {
     for (std::size_t n = 0; n < m_menu->GetChildCount(); ++n) {
         const GsUIF::CItem& button = *m_menu->GetChildAt(n);
         const bool isDim = (button.GetFlags() & GsUIF::ItemFlag::Disabled) != 0;
+        if (isDim && button.GetId() == static_cast<std::uint16_t>(Choice::Epilogue)) {
+            continue;  // it would give away that there is one
+        }
         const std::int32_t left = button.HasFocus() ? ButtonSize.cx : 0;
         const std::int32_t top = button.GetId() * ButtonSize.cy;
         m_buttons.Draw(button.GetScreenPosition(), {left, top, left + ButtonSize.cx, top + ButtonSize.cy},

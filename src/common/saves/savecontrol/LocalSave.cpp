@@ -244,7 +244,7 @@ void LocalSaveBeginFromTitle(std::uint32_t slot) {
     isAnotherKept = slot != InterruptSlot;
 }
 
-std::uint32_t LocalSaveFindNewest() {
+std::uint32_t LocalSaveFindNewest(bool finished) {
     std::uint32_t newest = 0;
     std::uint64_t newestTime = 0;
     for (std::uint32_t slot = 1; slot <= InterruptSlot; ++slot) {
@@ -253,10 +253,10 @@ std::uint32_t LocalSaveFindNewest() {
         const bool isReadable = LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
                                 Succeeded(LocalSaveReadHeader(file, header));
         const bool isFinished = (header.flags & SLocalSaveHeader::GameClearFlag) != 0;
-        if (isReadable && !isFinished && header.saveTime >= newestTime) {
+        if (isReadable && isFinished == finished && header.saveTime >= newestTime) {
             newest = slot;
             newestTime = header.saveTime;
-        } else if (!isReadable && slot == InterruptSlot && LocalSaveIsSlotFile(slot)) {
+        } else if (!isReadable && !finished && slot == InterruptSlot && LocalSaveIsSlotFile(slot)) {
             return slot;  // whoever wants to go on there is told
         }
     }

@@ -75,8 +75,8 @@ void LocalSaveTellFailedKeeping();
 void LocalSaveFinishKeeping();
 /// Sets TheRestoreSlot. A game that is left for another one becomes the newest automatic save when that one first rests.
 void LocalSaveBeginFromTitle(std::uint32_t slot);
-/// Of the games that haven't been played to their end; 0 when there is none.
-std::uint32_t LocalSaveFindNewest();
+/// Of the games that haven't been played to their end, or of those that have; 0 when there is none.
+std::uint32_t LocalSaveFindNewest(bool finished = false);
 
 /// With the last captured frame as picture, the settings and the global save. An empty title or comment leaves the
 /// current one. S_FALSE when the save failed and the player was told: S_OK alone is success.
