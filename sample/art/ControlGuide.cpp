@@ -48,6 +48,8 @@ Picture PaintControlGuide() {
     canvas.Write(u"取消", middle(GuideCancel), 13, Cap);
     canvas.Write(u"選擇", middle(GuideSelect), 13, Cap);
     canvas.Write(u"換頁", middle(GuideTurnPage), 13, Cap);
+    canvas.Write(u"±1", middle(GuideByOne), 13, Cap);
+    canvas.Write(u"±10", middle(GuideByTen), 13, Cap);
     canvas.Write(u"詳細", middle(GuideDetails), 13, Cap);
     canvas.Write(u"縮放", middle(GuideZoom), 13, Cap);
     canvas.Write(u"換人", middle(GuideTurnMember), 13, Cap);

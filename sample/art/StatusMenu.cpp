@@ -103,6 +103,11 @@ void PaintRim(Canvas& canvas, const RECT& piece, Ink ground, Ink rim) {
     canvas.Fill(RoundBox(area.left + 1.5f, area.top + 1.5f, area.right - 1.5f, area.bottom - 1.5f, 3), ground);
 }
 
+void PaintButton(Canvas& canvas, const RECT& piece) {
+    PaintRim(canvas, piece, Ink::Hex(0x1D2550, 0.8f), Ink::Hex(0xC8D0F0));
+    PaintRim(canvas, StatusMenuArt::Items::LitButton(piece), Ink::Hex(0x96642A), Ink::Hex(0xFFF1C8));
+}
+
 void PaintItemIcon(Canvas& canvas, const RECT& piece, std::u16string_view sign, Ink ink) {
     const Area area(piece);
     canvas.Fill(RoundBox(area.left + 1, area.top + 1, area.right - 1, area.bottom - 1, 4), ink);
@@ -115,7 +120,7 @@ void PaintItemPage(Canvas& canvas) {
     constexpr std::u16string_view Containers[] = {u"背包", u"倉庫"};
     constexpr Ink Rose = Ink::Hex(0xB4586A), Blue = Ink::Hex(0x4A7AB4), Green = Ink::Hex(0x5A8A4A),
                   Grey = Ink::Hex(0x6A6E80), Violet = Ink::Hex(0x8A6AB4);
-    PaintRim(canvas, Items::Button, Ink::Hex(0x1D2550, 0.8f), Ink::Hex(0xC8D0F0));
+    PaintButton(canvas, Items::Button);
     for (std::size_t n = 0; n < std::size(Captions); ++n) {
         canvas.Write(Captions[n], Area(Items::Captions[n]).Middle(), 18, Ink::Hex(0xFFFFFF));
     }
@@ -209,7 +214,7 @@ Picture PaintItemTransfer() {
     canvas.Fill(ground.WithRim(), Fade(NightTop, NightBottom, ground.top, ground.bottom));
     const Area frame(Art::Frame);
     PaintEdges(canvas, frame.left + 1, frame.top + 1, frame.right - 1, frame.bottom - 1, 2, Gold);
-    PaintRim(canvas, Art::Button, Ink::Hex(0x1D2550, 0.8f), Ink::Hex(0xC8D0F0));
+    PaintButton(canvas, Art::Button);
     for (std::size_t n = 0; n < std::size(Captions); ++n) {
         canvas.Write(Captions[n], Area(Art::Captions[n]).Middle(), 16, Ink::Hex(0xFFFFFF));
     }

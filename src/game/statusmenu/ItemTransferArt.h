@@ -8,8 +8,8 @@ namespace ItemTransferArt {
 using StatusMenuArt::Piece;
 
 inline constexpr std::int32_t Edge = 256;
-inline constexpr RECT Ground = Piece(2, 2, 4, 60);                                  ///< Stretched.
-inline constexpr RECT Frame = Piece(10, 2, 18, 18), Button = Piece(30, 2, 16, 16);  ///< Their corners stay.
+inline constexpr RECT Ground = Piece(2, 2, 4, 60);                                   ///< Stretched.
+inline constexpr RECT Frame = Piece(10, 2, 18, 18), Button = Piece(210, 2, 16, 16);  ///< Their corners stay.
 inline constexpr std::int32_t FrameBorder = 7;
 inline constexpr RECT Up = Piece(50, 2, 23, 17), Down = Piece(50, 22, 23, 17);
 inline constexpr RECT Money = Piece(76, 2, 20, 20);

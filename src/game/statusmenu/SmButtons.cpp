@@ -63,8 +63,9 @@ HRESULT CSmButtons::Draw(CGsSprite& sprites, std::uint16_t alpha) const {
         };
         const RECT place = button.item->GetScreenRect();
         const SIZE caption{button.caption.Width(), button.caption.Height()};
-        TRY(AddFramedQuad(sprites, place, m_frame, Art::ButtonBorder, button.look == ButtonLook::Normal ? Ground : Lit,
-                          part(DimFrame)));
+        const bool isLit = button.look != ButtonLook::Normal;
+        TRY(AddFramedQuad(sprites, place, isLit ? Art::LitButton(m_frame) : m_frame, Art::ButtonBorder,
+                          isLit ? White : Ground, part(DimFrame)));
         TRY(sprites.AddQuad(place.left + (place.Width() - caption.cx) / 2,
                             place.top + (place.Height() - caption.cy) / 2, caption.cx, caption.cy, button.caption,
                             button.isChosen || button.look == ButtonLook::Pressed ? Lit : White, part(DimCaption)));

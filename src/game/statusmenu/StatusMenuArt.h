@@ -82,6 +82,10 @@ namespace Items {
 
 inline constexpr RECT Button = Piece(185, 375, 16, 16);  ///< Its corners stay, the rest stretches.
 inline constexpr std::int32_t ButtonBorder = 5, ButtonCentre = 6;
+/// With the focus. It lies beside the other one in each sheet that has buttons.
+constexpr RECT LitButton(const RECT& button) {
+    return Piece(button.right + 2, button.top, button.Width(), button.Height());
+}
 constexpr RECT Caption(std::int32_t row) {
     return Piece(185, 96 + 25 * row, 122, 25);
 }

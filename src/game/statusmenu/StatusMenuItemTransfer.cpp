@@ -205,9 +205,9 @@ STaskResult CTWork_ItemTransfer::Step(CTaskInfo& task) {
     if (m_byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
     } else {
-        m_buttons.Focus(IsTrade() ? Cancel : Confirm);
+        m_buttons.Focus(Confirm);
     }
-    MayFail(TheControlGuide.SetEntries({{GuideSelect, GuideTurnPage, GuideDecide, GuideCancel}}));
+    MayFail(TheControlGuide.SetEntries({{GuideByOne, GuideByTen, GuideDecide, GuideCancel}}));
     return TaskResult_Yield;
 }
 

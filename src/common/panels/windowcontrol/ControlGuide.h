@@ -44,6 +44,8 @@ inline constexpr SControlGuideEntry GuideTurnPage = GuideWords(Button::PreviousP
 inline constexpr SControlGuideEntry GuideDetails = GuideWords(Button::Menu, 4);
 inline constexpr SControlGuideEntry GuideZoom = GuideWords(Button::Menu, 5);
 inline constexpr SControlGuideEntry GuideTurnMember = GuideWords(Button::PreviousPage | Button::NextPage, 6);
+inline constexpr SControlGuideEntry GuideByOne = GuideWords(Button::Up | Button::Down, 7);
+inline constexpr SControlGuideEntry GuideByTen = GuideWords(Button::PreviousPage | Button::NextPage, 8);
 
 /// Which point of the strip lies on its position.
 enum class ControlGuideAlign : std::uint8_t { Start, End, Centre };
