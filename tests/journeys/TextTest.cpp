@@ -67,6 +67,16 @@ TEST(Text, AClickShowsItsEffectInTheSameFrame) {
     EXPECT_EQ(CountText(journey.GetScreenshot("turned.png")), 0);
 }
 
+TEST(Text, AKeyThatIsPushedWhileItIsWrittenHasItsEffect) {
+    Journey journey;
+    journey.TellStory("海風帶著鹽味，遠處有一艘船慢慢地回來了，船上的人在唱歌。\nto-title\n");
+    ASSERT_EQ(
+        journey.Run(ToStory + "+20 press F2\n+40 press Enter\n+40 press Escape\n+40 screenshot page.png\n+1 quit\n"), 0)
+        << journey.Output();
+    EXPECT_FALSE(ReadAll(journey.File("SaveData/Sarvel001.bin")).empty());
+    EXPECT_GT(CountText(journey.GetScreenshot("page.png")), 0) << "the page still waits";
+}
+
 /// A question's button for yes, by the mouse.
 constexpr std::string_view Agree = "+40 click 350 348\n";
 

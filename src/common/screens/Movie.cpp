@@ -10,6 +10,7 @@
 #include "tasksystem/TaskPriorities.h"
 #include "tasksystem/TaskUtility.h"
 #include "text/Format.h"
+#include "userinterface/InputLayer.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ private:
     const std::uint32_t m_number;
     const bool m_isSkippable;
     MoviePlayer m_movie;
+    GsUIF::CInputLayer m_layer;  ///< What skips it is meant for nobody else.
 };
 
 /// False: the player was told that it can't be played.
@@ -48,7 +50,7 @@ bool CTWork_Movie2::Start() {
         return false;
     }
     m_movie.Update();  // the first picture
-    return true;
+    return m_layer.Push();
 }
 
 STaskResult CTWork_Movie2::StepOpen(CTaskInfo& task) {

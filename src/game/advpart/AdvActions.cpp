@@ -38,11 +38,25 @@ void CTWork_Adventure::KeepAtRest() {
     }
 }
 
+void CTWork_Adventure::Want(std::int32_t action) {
+    m_wanted = action;
+    m_wantedAt = TheFrameTimer.GetFrameStart();
+}
+
+/// Text that is still written and figures that fade in take less than this; after a longer wait nobody expects a menu.
+bool CTWork_Adventure::IsActionWanted() const {
+    constexpr std::uint32_t Patience = 1500;  // ms
+    return m_wanted != TrayCode::None && TheFrameTimer.GetFrameStart() - m_wantedAt < Patience;
+}
+
 HRESULT CTWork_Adventure::CheckSystemInput(bool& taken, bool keepModes) {
     KeepAtRest();
     CTaskInfo* const tray = GetTask(AdvTask::Tray);
     std::int32_t code = TrayCode::None;
     TRY(LogHr(SystemTrayPollButton(tray, code, keepModes || record.dungeonActive)));
+    if (IsActionWanted()) {
+        code = std::exchange(m_wanted, TrayCode::None);
+    }
     taken = true;
     if (code == TrayCode::None) {
         const bool waits = SystemTrayIsAutoWaiting(tray) || SoundIsVoicePlaying(0);

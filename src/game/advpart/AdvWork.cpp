@@ -345,12 +345,17 @@ int CTWork_Adventure::OnTrayNotify(SPanelEvent& event) {
             break;
         case TrayCode::StatusMenu:
         case TrayCode::StatusMenu + 1:
+            Want(event.code);
+            return 0;
         case TrayCode::AutoWaits:
             return 0;
         case TrayCode::WhereTo:
             event.target = DestGetEdgeButton(GetTask(AdvTask::Choices), true);
             return 0;
+        case TrayCode::Pin:
+            break;
         default:
+            Want(event.code);
             break;
     }
     PlaySystemSe(SystemSe::Decide);

@@ -141,6 +141,8 @@ public:
     bool CanSaveNow() const;
     /// This frame's input was for the system buttons.
     bool IsTrayButtonPressed();
+    /// A menu or a screen opens as soon as the story waits for the player.
+    bool IsActionWanted() const;
     /// For commands that wait for the player, in every frame: does what he wants of the system buttons. When that takes
     /// the frame, or automatic reading still leaves the page, `taken` is set, and the command looks at no other input.
     HRESULT CheckSystemInput(bool& taken, bool keepModes = false);
@@ -218,6 +220,7 @@ private:
     HRESULT OnSaveRequest();
     int OnChildEvent(STaskEvent& event);
     int OnTrayNotify(SPanelEvent& event);
+    void Want(std::int32_t action);
 
     // The panels (AdvPanels.cpp).
     HRESULT CreateSystemTray();
@@ -318,6 +321,8 @@ private:
     bool m_isRecollection = false;
     bool m_isBusy = true;
     bool m_isTrayEnabled = false;
+    std::int32_t m_wanted = TrayCode::None;  ///< What the player has asked for last, at the time below.
+    std::uint32_t m_wantedAt = 0;
     std::uint32_t m_restFrames = 0;  ///< For how long the story has waited for the player.
 
     TextEndKind m_textEnd = TextEndKind::None;

@@ -52,8 +52,9 @@ STextFlow ReadFlow(const CTWork_Adventure& adventure, const CTevWork_Page& page)
             .neverWaits = adventure.record.textFeedMode == 1};
 }
 
-std::uint32_t SkipButtons(const STextFlow& flow) {
-    return flow.canSkip ? TrayButtons::Modes : TrayButtons::Modes & ~SkipButton;
+std::uint32_t UsableButtons(const STextFlow& flow) {
+    const std::uint32_t usable = TextIsFlyingBy(flow) ? TrayButtons::Modes : TrayButtons::All;
+    return flow.canSkip ? usable : usable & ~SkipButton;
 }
 
 // The page and what has been read of it.
@@ -82,8 +83,7 @@ HRESULT WaitForReader(ScriptCall& call) {
     SetSkipState(false);
     ShowTextEnd(*adventure, TextEndKind::Page, true);
     STextFlow flow = ReadFlow(*adventure, *item);
-    const std::uint32_t usable = TextIsFlyingBy(flow) ? TrayButtons::Modes : TrayButtons::All;
-    adventure->SetTrayBlockerHidden(flow.canSkip ? usable : usable & ~SkipButton);
+    adventure->SetTrayBlockerHidden(UsableButtons(flow));
 
     bool isTaken = false;
     TRY(adventure->CheckSystemInput(isTaken));
@@ -101,7 +101,7 @@ HRESULT WaitForReader(ScriptCall& call) {
         return S_OK;
     }
     ShowTextEnd(*adventure, TextEndKind::None);
-    adventure->SetTrayBlockerHidden(SkipButtons(flow));
+    adventure->SetTrayBlockerHidden(UsableButtons(flow));
     CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo();
     if (!page) {
         return E_FAIL;
@@ -133,7 +133,7 @@ HRESULT WaitForFeed(ScriptCall& call) {
     }
     STextFlow flow = ReadFlow(*adventure, *item);
     flow.trayTook = trayTook;
-    flow.input = flow.skipKey || (flow.input && !call.inputIsUsed);
+    flow.input = flow.skipKey || adventure->IsActionWanted() || (flow.input && !call.inputIsUsed);
     if (adventure->IsWindowMoving()) {
         if (!flow.passes && !flow.input && !ScenarioIsSkipping()) {
             return S_OK;
@@ -348,7 +348,7 @@ HRESULT ShowText(ScriptCall& call, CTWork_Adventure& adventure, RecordValue coun
             VoiceFadeRegister(line->voice);
         }
     }
-    adventure.SetTrayBlockerHidden(SkipButtons(flow));
+    adventure.SetTrayBlockerHidden(UsableButtons(flow));
     adventure.SetWindowPlain(flow.skipMode || flow.skipKey);
     // The line is there in this frame already, and what the player did before it counts no longer.
     call.inputIsUsed = true;
