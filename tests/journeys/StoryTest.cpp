@@ -44,12 +44,15 @@ TEST(Story, HasTwoEndingsWhichTheTitleRemembersAndAnEpilogue) {
     Journey journey;
     ASSERT_EQ(journey.Run("until title\n+40 screenshot title.png\n+1 click 600 348\nuntil story\n" + ToFork + Second +
                           ToLamp + "+20 press F2\n+40 press Enter\n+60 press Escape\n+30 press Enter\n" + First +
-                          ToEnd + "+20 screenshot dawn.png\n" + DoNotSaveIt + "+40 screenshot first.png\n+1 quit\n"),
+                          ToEnd + "+20 screenshot dawn.png\n" + DoNotSaveIt +
+                          "+40 screenshot first.png\n+1 click 600 216\n+60 screenshot still.png\n+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     EXPECT_EQ(GetLamps(journey.GetScreenshot("title.png")), "--");
     EXPECT_EQ(GetLamps(journey.GetScreenshot("first.png")), "*-");
+    EXPECT_EQ(journey.GetScreenshot("first.png").At(100, 100), journey.GetScreenshot("still.png").At(100, 100))
+        << "no epilogue without a finished game";
     EXPECT_GT(journey.GetScreenshot("dawn.png").At(400, 20).Red(), 100) << "it ends in the morning";
 
     // Again from before the second choice, and then the epilogue of the finished game.
