@@ -183,12 +183,12 @@ TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
     const std::string ringTheBell = "+100 click 660 338\n+60 press Right\n+5 press Enter\n+30 press Enter\n";
     const std::string sell =
         "+150 press Down\n+3 press Enter\n+20 press Enter\n+20 press Up\n+3 press Up\n"
-        "+3 press Right\n+3 press Enter\n+30 press Escape\n";
+        "+3 press Enter\n+30 press Escape\n";
     const std::string report = "+5 press Down\n+3 press Down\n+3 press Enter\n+20 press Down\n+3 press Enter\n";
     const std::string keep = "+30 press Escape\n+30 press Escape\n";  // it asks whether to give the quest up
     const std::string buyBack =
         "+5 press Up\n+3 press Up\n+3 press Up\n+3 press Enter\n+20 press Enter\n"
-        "+20 press Right\n+3 press Enter\n+30 press Escape\n+5 press Down\n";
+        "+20 press Enter\n+30 press Escape\n+5 press Down\n";
     const std::string script = Enter + "+90 press Up\n+5 press Up\n+5 press Enter\n" + take +
                                "+90 press Down\n+5 press Enter\nuntil log floor 1\n+150 press Enter\n" + ringTheBell +
                                "+250 press Enter\n+90 press Down\n+5 press Enter\n" + sell + report + keep + buyBack +

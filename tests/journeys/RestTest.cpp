@@ -113,7 +113,7 @@ TEST(Rest, ComesBehindEachTrade) {
     journey.BeginStory(Party + "item-give \"舊筆記\", 3\nshop-name \"港口雜貨店\"\nshop 0\n");
     ASSERT_EQ(journey.Run(ToStory +
                           "+100 screenshot poor.png\n+1 press Down\n+3 press Enter\n+10 press Enter\n"
-                          "+20 press Up\n+3 press Right\n+3 press Enter\n+30 screenshot rest.png\n" +
+                          "+20 press Up\n+3 press Enter\n+30 screenshot rest.png\n" +
                           Kill),
               0)
         << journey.Output();

@@ -204,9 +204,8 @@ STaskResult CTWork_ItemTransfer::Step(CTaskInfo& task) {
     m_items->Enable(true);
     if (m_byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else {
-        m_buttons.Focus(Confirm);
     }
+    m_buttons.Focus(Confirm);
     MayFail(TheControlGuide.SetEntries({{GuideByOne, GuideByTen, GuideDecide, GuideCancel}}));
     return TaskResult_Yield;
 }

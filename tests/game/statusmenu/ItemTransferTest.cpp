@@ -17,10 +17,10 @@ TEST_F(PanelTest, TheQuantityStaysWithinItsLimits) {
         std::vector<std::uint64_t> keys;
         std::int32_t result;
     } cases[] = {
-        {1, 150, 150, {Up, PreviousPage, Left, Decide}, 99},
-        {1, 30, 5, {Up, NextPage, Left, Decide}, 1},
-        {1, 30, 5, {PreviousPage, Down, Left, Decide}, 14},
-        {1, 30, 5, {PreviousPage, Decide}, SItemTransfer::Cancelled},
+        {1, 150, 150, {Up, PreviousPage, Decide}, 99},
+        {1, 30, 5, {Up, NextPage, Decide}, 1},
+        {1, 30, 5, {PreviousPage, Down, Decide}, 14},
+        {1, 30, 5, {PreviousPage, Left, Decide}, SItemTransfer::Cancelled},
         {1, 30, 5, {Up, Cancel}, SItemTransfer::Cancelled},
         {0, 0, 0, {Left, Decide}, SItemTransfer::Cancelled},
     };
