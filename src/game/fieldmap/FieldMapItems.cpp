@@ -55,11 +55,12 @@ void CTWork_FieldMap::Highlight(std::optional<std::size_t> place) {
     }
 }
 
-/// Who uses keys goes on where he was.
+/// Where the player was, unless the mouse lies on another place.
 void CTWork_FieldMap::FocusList() {
     if (m_byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else if (!m_places.empty() && !GsUIF::TheUIControl.GetFocusItem()) {
+    }
+    if (!m_places.empty() && !GsUIF::TheUIControl.GetFocusItem()) {
         m_places[m_place].button->SetFocus(false);
     }
 }

@@ -223,9 +223,8 @@ HRESULT CTWork_FieldMap::EnterPlace() {
     EnableItems(true);
     if (m_byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else {
-        m_places[m_place].marker.GetIcons().front().button->SetFocus(false);
     }
+    m_places[m_place].marker.GetIcons().front().button->SetFocus(false);
     SetState(State::ChooseEvent);
     return S_OK;
 }

@@ -283,9 +283,7 @@ HRESULT CTWork_Shop::OpenCounter(std::unique_ptr<IShopCounter> counter, std::u16
     m_goods.Clear();
     m_goods.SetRows(std::move(rows));
     m_goods.UI().Resume();
-    if (!m_byMouse) {
-        m_goods.UI().Focus(0);
-    }
+    m_goods.UI().Focus(0);
     m_state = State::Counter;
     return S_OK;
 }

@@ -226,6 +226,7 @@ bool CControl::GiveFocus(CItem& next, CItem* old, bool byMouse) {
         return false;
     }
     m_focus = &next;
+    m_isFocusByMouse = byMouse;
     const bool refused = next.Send([&](IItemHandler& handler) { return handler.OnFocusGained(next, old, byMouse); });
     if (refused && m_focus == &next) {
         m_focus = nullptr;
@@ -329,10 +330,9 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     if (!m_root) {
         return;
     }
-    const bool mouseUsed =
-        std::exchange(m_hoverInvalid, false) || input.GetIdleTime() == 0 || input.IsButtonDown(Button::AnyMouse);
-    if (mouseUsed && !suppressMouse) {
-        UpdateMouse(input.GetMousePos());
+    const bool isUsed = input.GetIdleTime() == 0 || input.IsButtonDown(Button::AnyMouse);
+    if ((std::exchange(m_hoverInvalid, false) || isUsed) && !suppressMouse) {
+        UpdateMouse(input.GetMousePos(), isUsed);
     }
     const auto getTarget = [this] { return (m_focus ? m_focus : m_root.get())->shared_from_this(); };
     if (wheelNotches != 0) {
@@ -347,9 +347,13 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     }
 }
 
-void CControl::UpdateMouse(POINT position) {
+/// While the mouse rests beside everything, it takes back only what it gave: a screen that has just opened keeps its focus.
+void CControl::UpdateMouse(POINT position, bool isUsed) {
     if (!m_captured) {
-        SetFocusItem(HitTest(position), true);
+        CItem* const hit = HitTest(position);
+        if (hit || isUsed || m_isFocusByMouse) {
+            SetFocusItem(hit, true);
+        }
     }
     if (m_focus) {
         const std::shared_ptr<CItem> item = m_focus->shared_from_this();

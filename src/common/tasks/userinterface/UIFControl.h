@@ -88,7 +88,7 @@ private:
     bool LetWait(CItem& item);
     /// Unless somebody else has it.
     void ReturnFocus(std::weak_ptr<CItem>& waiting);
-    void UpdateMouse(POINT position);
+    void UpdateMouse(POINT position, bool isUsed);
     bool TakeFocus(CItem& old, CItem* next);
     bool GiveFocus(CItem& next, CItem* old, bool byMouse);
     /// Takes the focus from an item that goes, without asking.
@@ -100,6 +100,7 @@ private:
     bool m_isQuiet = false;
     bool m_captured = false;
     bool m_hoverInvalid = false;
+    bool m_isFocusByMouse = false;
     std::uint32_t m_layer = 0;
     std::uint32_t m_ownerLayer = 0;
     OwnerToken m_owner = 0;
