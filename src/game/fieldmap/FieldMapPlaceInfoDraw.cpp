@@ -223,6 +223,7 @@ HRESULT CFieldMapPlaceInfoDraw::DrawPlate(CGsSprite& sprites) {
 
 HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blink) const {
     const std::uint16_t alpha = Opacity(m_now.iconAlpha), glow = Opacity(blink * m_now.iconAlpha / 255);
+    constexpr std::uint16_t FaceGlow = 5;  // more would bleach it
     const auto draw = [&](bool isFrame, bool isGlow) -> HRESULT {
         sprites.SetTexture(m_atlas);
         TRY(sprites.SetBlend(isGlow ? GsBlendAdd : GsBlendNormal));
@@ -234,7 +235,9 @@ HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blin
             const RECT source =
                 isFrame ? Art::FaceFrame : RECT{face.x, face.y, face.x + Art::Face.cx, face.y + Art::Face.cy};
             TRY(sprites.AddQuad(icon.area.left, icon.area.top, icon.area.Width(), icon.area.Height(), source, White,
-                                isGlow ? glow : alpha));
+                                !isGlow   ? alpha
+                                : isFrame ? glow
+                                          : Opacity(glow / FaceGlow)));
         }
         return sprites.FlushTo(TheGraphics);
     };
