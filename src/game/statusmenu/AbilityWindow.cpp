@@ -90,8 +90,16 @@ HRESULT CAbilityWindow::SelectMember(std::size_t member) {
     m_menu.resource.ShowPicture(StatusMenuArt::NameMid, GetCharacter().define->imageIndex);
     TRY(m_tree.Build(m_items.Get(), Tree, m_nodes.GetCells(), std::move(nodes)));
     m_tree.SetZoom(m_isLarge);
-    Focus(m_tree.FindNearest(Middle));
+    Focus(FindFirst());
     return S_OK;
+}
+
+/// What can be learned comes before what lies in the middle.
+GsUIF::CItem* CAbilityWindow::FindFirst() const {
+    const std::vector<SAbilityNode>& nodes = m_nodes.Get();
+    const auto found = std::ranges::find_if(nodes, &SAbilityNode::CanRise);
+    return found == nodes.end() ? m_tree.FindNearest(Middle)
+                                : m_tree.GetItem(static_cast<std::size_t>(found - nodes.begin()));
 }
 
 void CAbilityWindow::Focus(GsUIF::CItem* node) {

@@ -36,6 +36,7 @@ private:
     HRESULT Turn(Arrow arrow);
     HRESULT ShowFocus();
     /// Who uses keys finds a focus.
+    GsUIF::CItem* FindFirst() const;
     void Focus(GsUIF::CItem* node);
 
     // One dialog after the other.
