@@ -25,7 +25,7 @@ void PaintGuideWord(Canvas& canvas, POINT at, std::u16string_view word) {
 /// Behind the number, which leaves room for three digits.
 void PaintDayWord(Canvas& canvas, const SGsImageCell& cell, std::u16string_view word) {
     const CellArea area(cell);
-    canvas.Write(word, {area.right - 9 * static_cast<float>(word.size()), area.top + 12}, 17, Cream);
+    canvas.Write(word, {area.right - 9 * static_cast<float>(word.size()), area.top + 9}, 17, Cream);
 }
 
 /// What stands in the sky over the sea.
@@ -52,8 +52,8 @@ void PaintHour(Canvas& canvas, const SGsImageCell& cell, Ink sky, bool isNight) 
 void PaintDatePanel(Canvas& canvas) {
     const CellArea plate(Art::DatePlate);
     PaintPlate(canvas, plate, NightTop, NightBottom, 10);
-    canvas.Write(u"旅途", {plate.left + 44, plate.top + 42}, 20, Gold);
-    PaintDayWord(canvas, Art::DayWord, u"日");
+    canvas.Write(u"旅途第", {plate.left + 52, plate.top + 36}, 20, Gold);
+    PaintDayWord(canvas, Art::DayWord, u"天");
     PaintDayWord(canvas, Art::SpaceDayWord, u"星日");
     PaintDayWord(canvas, Art::RemainingDayWord, u"日");
     const CellArea remaining(Art::RemainingWord);
