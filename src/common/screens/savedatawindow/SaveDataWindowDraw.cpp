@@ -134,7 +134,9 @@ void CTWork_SaveDataWindow::DrawSprites() {
     for (std::uint16_t id = 0; id < ItemCount; ++id) {
         const POINT at = GetCorner(id);
         if (IsSlot(id)) {
-            AddSprite({at.x + PictureAt.x, at.y + PictureAt.y}, SaveArt::NoPicture, GetAlpha());
+            if (const CSaveDataInfo2& record = GetRecord(id - FirstSlot); !record.IsKnown() || !record.HasHeader()) {
+                AddSprite({at.x + PictureAt.x, at.y + PictureAt.y}, SaveArt::NoPicture, GetAlpha());
+            }
             AddSprite({at.x + RuleAt.x, at.y + RuleAt.y}, SaveArt::Rule, GetAlpha());
         } else if (HasItem(id)) {
             const std::int32_t pressed = m_isPressed[id] ? 1 : 0;
