@@ -65,7 +65,7 @@ void PaintTabs(Canvas& canvas) {
 }
 
 void PaintCommands(Canvas& canvas) {
-    constexpr std::u16string_view Commands[] = {u"結束遊戲", u"遊戲選單", u"關閉"};
+    constexpr std::u16string_view Commands[] = {u"結束遊戲", u"返回遊戲選單", u"關閉"};
     for (std::int32_t command = 0; command < SaveArt::CommandCount; ++command) {
         Write(canvas, Commands[command], SaveArt::CommandCell(command), 13, Cream);
     }

@@ -174,8 +174,9 @@ void PaintMemberBadges(Canvas& canvas) {
 }  // namespace
 
 Picture PaintStatusMenu() {
-    constexpr std::u16string_view Labels[] = {u"道具", u"狀態", u"技能", u"能力",     u"裝備", u"隊伍順序", u"任務",
-                                              u"系統", u"儲存", u"讀取", u"視窗模式", u"設定", u"返回標題", u"結束"};
+    constexpr std::u16string_view Labels[] = {u"道具",     u"狀態", u"技能",         u"能力", u"裝備",
+                                              u"隊伍順序", u"任務", u"系統",         u"儲存", u"讀取",
+                                              u"視窗模式", u"設定", u"返回遊戲選單", u"結束"};
     constexpr std::u16string_view Titles[] = {u"選單", u"狀態", u"道具",     u"隊伍順序",
                                               u"技能", u"能力", u"技能整理", u"任務"};
     Canvas canvas(StatusMenuArt::Edge, StatusMenuArt::Edge);

@@ -313,7 +313,7 @@ int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
         return OnTrayNotify(static_cast<SPanelEvent&>(event));
     }
     if (isFrom(AdvTask::Scenario)) {
-        MsgBox(MB_ICONSTOP, u"故事在這裡停不下來，遊戲將回到標題畫面。\n\n%s",
+        MsgBox(MB_ICONSTOP, u"故事在這裡停不下來，將返回遊戲選單。\n\n%s",
                static_cast<SScriptNeverWaits&>(event).place);
         ReturnToTitle();
     } else if (isFrom(AdvTask::Choices) && event.code == TrayCode::WhereTo) {
