@@ -93,7 +93,7 @@ public:
         const SPurchase purchase = PreparePurchase(offer);
         switch (purchase.GetLimit()) {
             case ShopLimit::Money:
-                return desk.Tell(u"所持金不足。");
+                return desk.Tell(u"錢不夠。");
             case ShopLimit::Stock:
                 return desk.Tell(u"這件商品已經賣完了。");
             case ShopLimit::Room:
@@ -183,7 +183,7 @@ class CAppraisalCounter final : public CBagCounter {
             const std::u16string name(item->HasRandomSkill() ? item->skill->data.name.View() : item->data.name.View());
             switch (Appraise(*item)) {
                 case ShopAppraisal::NoMoney:
-                    return desk.Tell(u"所持金不足。");
+                    return desk.Tell(u"錢不夠。");
                 case ShopAppraisal::NoRoom:
                     return desk.Tell(u"沒有空間可以存放。");
                 case ShopAppraisal::Done:
