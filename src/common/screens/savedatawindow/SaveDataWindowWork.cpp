@@ -53,14 +53,22 @@ HRESULT CTWork_SaveDataWindow::Create(CTaskInfo& task) {
     TRY(LoadArt());
     TRY(InitSlotInfos());
     BuildModeList();
-    const auto page = static_cast<std::int32_t>(TheSystemInf.GetLastSavePage());
-    m_page = page < GetPageCount() ? page : 0;
+    m_page = FindFirstPage();
     TRY(CreateItems());
     SetLinks();
     TheControlGuide.SetAlign(ControlGuideAlign::Start);
     TheControlGuide.SetPosition(GuideCorner);
     TRY(TheControlGuide.SetEntries({{GuideTurnPage, GuideDecide, GuideCancel}}));
     return RefreshPage();
+}
+
+/// Who loads finds what he has saved last, wherever he has looked since.
+std::int32_t CTWork_SaveDataWindow::FindFirstPage() const {
+    const std::int32_t newest = TheSystemInf.GetNewestSlot();
+    const std::int32_t page = m_mode == SaveWindowMode::Load && newest > 0
+                                  ? (newest - 1) / SlotsOnPage
+                                  : static_cast<std::int32_t>(TheSystemInf.GetLastSavePage());
+    return page < GetPageCount() ? page : 0;
 }
 
 HRESULT CTWork_SaveDataWindow::CheckParam() const {
@@ -502,6 +510,9 @@ std::u16string CTWork_SaveDataWindow::GetHelpText(std::uint16_t id) {
         if (m_mode == SaveWindowMode::Load && record.IsKnown() && !record.isUsable) {
             return std::u16string(m_param.wanted);
         }
+        if (m_mode == SaveWindowMode::Load && record.IsKnown() && !record.exists) {
+            return u"從頭開始遊戲。";
+        }
         if (m_mode == SaveWindowMode::Save) {
             const bool isThere = record.IsKnown() && record.exists;
             return Format(u"將遊戲記錄儲存於記錄檔 %s %s。", label, isThere ? u"並且覆蓋原有檔案" : u"");
@@ -513,7 +524,7 @@ std::u16string CTWork_SaveDataWindow::GetHelpText(std::uint16_t id) {
     }
     switch (id) {
         case QuitItem:
-            return u"遊戲結束。";
+            return u"結束遊戲。";
         case MenuItem:
             return u"返回遊戲選單。";
         case CloseItem:

@@ -55,6 +55,7 @@ private:
     static bool IsTab(std::uint16_t id) { return id >= FirstTab && id < QuitItem; }
 
     // Setting up.
+    std::int32_t FindFirstPage() const;
     HRESULT CheckParam() const;
     HRESULT LoadArt();
     HRESULT InitSlotInfos();
