@@ -35,8 +35,8 @@ private:
     HRESULT SelectMember(std::size_t member);
     HRESULT Turn(Arrow arrow);
     HRESULT ShowFocus();
-    /// Who uses keys finds a focus.
     GsUIF::CItem* FindFirst() const;
+    /// Who uses keys finds a focus.
     void Focus(GsUIF::CItem* node);
 
     // One dialog after the other.
