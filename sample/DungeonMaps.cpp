@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "DataFileWriter.h"
+#include "DungeonFloors.h"
 #include "DungeonTables.h"
 #include "SourceText.h"
 #include "TableWriter.h"
@@ -30,6 +31,9 @@ SKoteiMapData ReadLine(std::u16string_view line, const Legend& legend) {
         const std::u16string drawn = TakeCell(line);
         const auto meaning = legend.find(drawn);
         cell = meaning == legend.end() ? drawn : meaning->second;
+        if (!IsFixedMapSign(cell)) {
+            throw std::runtime_error("nothing is drawn as \"" + ToUtf8(drawn) + "\"");
+        }
     }
     if (!line.empty() || row.cells.back().empty()) {
         throw std::runtime_error("a line has 40 cells");

@@ -19,6 +19,7 @@
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
 #include "DungeonSounds.h"
+#include "FieldMapDefData.h"
 #include "Fighters.h"
 #include "GameTables.h"
 #include "KnownNames.h"
@@ -120,6 +121,7 @@ void WritePanelPictures(const fs::path& data) {
 }
 
 void WriteAnimations(const fs::path& sources, const fs::path& folder) {
+    fs::remove_all(folder);  // also what has no source any more
     for (const fs::path& source : ListSources(sources)) {
         WriteDataFile(folder / source.stem().concat(".eso"), MakeFromSource(source, MakeAnimation));
     }
@@ -179,8 +181,32 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
     }
 }
 
+/// The program reads it as it will while playing. What it says then begins with the line.
+void CheckMap(const fs::path& map) {
+    static std::string message;
+    message.clear();
+    LogSetDebugHandler([](LogType, const char16_t* text) {
+        message = message.empty() ? ToUtf8(text) : message;
+        return 0;
+    });
+    File file;
+    std::uint64_t size = 0;
+    const bool isRead = Succeeded(file.Open(FromUtf8(map.string()), FileMode::Read)) && Succeeded(file.GetSize(size)) &&
+                        Succeeded(CFieldMapDefData().Parse(file, static_cast<std::uint32_t>(size), false));
+    LogSetDebugHandler(nullptr);
+    constexpr std::string_view BehindLine = " 行目 : ";
+    message = message.substr(0, message.find('\n'));
+    if (const std::size_t line = message.find(BehindLine); line != message.npos) {
+        throw SourceMistake(std::stoul(message), message.substr(line + BehindLine.size()));
+    }
+    if (!isRead) {
+        throw std::runtime_error("this is no map");
+    }
+}
+
 /// Maps, each with a picture or a scene, and the faces that wait on them.
 void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
+    fs::remove_all(folder);  // also what has no source any more
     std::vector<WagEntry> faces;
     for (const Picture& figure : {PaintAlicia(Mood::Smiling), PaintVeta(Mood::Calm), PaintKeeper(Mood::Calm)}) {
         faces.push_back({.picture = EncodePng(PaintMapFace(figure))});
@@ -196,6 +222,7 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     for (const fs::path& map : ListSources(sources, ".dtax")) {
         const std::string text = WideToMb(FromUtf8(ReadSource(map)));
         WriteDataFile(folder / map.filename(), std::as_bytes(std::span(text)));
+        NameSource(map, [&] { CheckMap(folder / map.filename()); });
     }
     WriteScene(sources / "coast.txt", folder, "coast");
 }

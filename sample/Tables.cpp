@@ -7,6 +7,7 @@
 #include "ArchiveWriter.h"
 #include "DataFileWriter.h"
 #include "DungeonQuests.h"
+#include "DungeonSaveData.h"
 #include "DungeonTables.h"
 #include "GameTables.h"
 #include "ShopGoods.h"
@@ -89,10 +90,31 @@ const Kind& FindKind(const TextTable& table) {
     return *kind;
 }
 
+/// Tables whose rows have a fixed number.
+struct Places {
+    std::string_view table;
+    std::size_t count;
+};
+constexpr Places FixedPlaces[] = {{"DUNGEON_QUEST", CDungeonSaveData::QuestCount},
+                                  {"DUNGEON_QUEST_DETAIL", CDungeonSaveData::QuestCount},
+                                  {"DUNGEON_MISSION", SQuestTables::MissionCount},
+                                  {"DUNGEON_MISSION_DETAIL", SQuestTables::MissionCount}};
+
+void CheckPlaces(const TextTable& table) {
+    const auto places = std::ranges::find(FixedPlaces, table.name, &Places::table);
+    const auto rows = static_cast<std::size_t>(std::ranges::count_if(
+        table.records, [](const TextRecord& row) { return row.start != TextRecord::Start::Always; }));
+    if (places != std::end(FixedPlaces) && rows != places->count) {
+        throw std::runtime_error(table.name + " has " + std::to_string(rows) + " records, and the program wants " +
+                                 std::to_string(places->count) + ": change the number behind its last \"again\"");
+    }
+}
+
 /// By the names of their files.
 using Tables = std::map<std::u16string, Content>;
 
 void AddTable(const TextTable& table, Tables& made) {
+    CheckPlaces(table);
     const Content content = FindKind(table).make(table);
     if (table.kind == "abilityTree") {
         made.insert(MakeTreeLines(table));

@@ -4,11 +4,13 @@
 #include <array>
 
 #include "BloomTexture.h"
+#include "DataFile.h"
 #include "EsoScene.h"
 #include "VGSSVScene.h"
 #include "app/FrameTimer.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
+#include "battlecommon/BattleCharPictures.h"
 #include "battlecommon/BattleDraw.h"
 #include "battlecommon/BattleParam.h"
 #include "direct3d/Direct3DX.h"
@@ -64,12 +66,17 @@ private:
     std::uint32_t m_scene = 0, m_nextScene = 0;
 };
 
+/// Where there is no such scene, one fights in the dark.
 HRESULT CWork_BattleBGTask::Load(std::size_t number, std::u16string_view name) {
+    if (Failed(DataFileExists(BattleArchive, name))) {
+        DebugErrorBox(Here(), DataFault::Error, u"field", u"there is no battlefield \"%s\"", name);
+        return S_OK;
+    }
     CVGSSVScene& field = m_scenes.at(number);
     field.SetBloomTarget(&TheBloomTextures[0], &TheBloomTextures[1]);
     const D3DTEXTUREFILTERTYPE filter = TheGraphics.GetMinFilter();
     field.SetTextureFilter({.mag = std::min(filter, D3DTEXF_LINEAR), .min = filter});
-    if (const HRESULT hr = field.Load(u"btf.arc", name, false); Failed(hr)) {
+    if (const HRESULT hr = field.Load(BattleArchive, name, false); Failed(hr)) {
         return LogPrintHr(hr, Here(), LogType::Error, u"Failed of Load Scene. [%s]", name);
     }
     field.UpdateMeshes();

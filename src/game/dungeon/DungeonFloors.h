@@ -25,3 +25,5 @@ inline bool IsBossFloor(std::int32_t floor) {
 void SetupObjects(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, const CDraws& draws);
 /// Fills a maze from the lines of a map. `start` stays where it is when the map names none.
 HRESULT ParseFixedMap(const std::vector<SKoteiMapData>& lines, CMaze& maze, POINT& start);
+/// Whether a cell of such a map means something. What doesn't is empty.
+bool IsFixedMapSign(std::u16string_view code);

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr std::size_t QuestCount = CDungeonSaveData::QuestCount;
-constexpr std::size_t MissionCount = 29;
 
 constexpr std::u16string_view WrongCount = u"QUESTの数があっていません\n 定義 = %d 讀取 = %d\n";
 constexpr std::u16string_view WrongMissionDetailCount = u"未探索的MISSION數\n 定義 = %d LOAD = %d\n";
@@ -57,8 +56,9 @@ HRESULT DungeonQuestTablesLoad() {
     tables = {};
     TRY(Load(tables.quests, u"DUNGEON_QUEST.bin", QuestCount));
     TRY(Load(tables.questDetails, u"DUNGEON_QUEST_DETAIL.bin", QuestCount));
-    TRY(Load(tables.missions, u"DUNGEON_MISSION.bin", MissionCount));
-    TRY(Load(tables.missionDetails, u"DUNGEON_MISSION_DETAIL.bin", MissionCount, WrongMissionDetailCount));
+    TRY(Load(tables.missions, u"DUNGEON_MISSION.bin", SQuestTables::MissionCount));
+    TRY(Load(tables.missionDetails, u"DUNGEON_MISSION_DETAIL.bin", SQuestTables::MissionCount,
+             WrongMissionDetailCount));
     return LogHr(LoadDungeonTable(tables.enterTalks, u"DUNGEON_ENTER_TALK.bin"));
 }
 

@@ -83,6 +83,8 @@ struct SEnterTalkTable {
 };
 
 struct SQuestTables {
+    static constexpr std::size_t MissionCount = 29;
+
     std::vector<SQuestData> quests;
     std::vector<SQuestDetail> questDetails;
     std::vector<SQuestData> missions;

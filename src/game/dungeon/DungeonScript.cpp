@@ -86,7 +86,9 @@ HRESULT CountNamed(ScriptCall& call, std::int32_t& answer, const std::u16string&
 
 template <HRESULT (*Change)(std::int32_t)>
 HRESULT ChangeQuest(ScriptCall& call, std::int32_t which) {
-    MayFail(Change(which));
+    if (Change(which) != S_OK) {
+        call.ReportMistake(Here(), u"there is no quest %d that this could happen to now", which);
+    }
     return call.Next();
 }
 HRESULT QuestOpen(std::int32_t quest) {

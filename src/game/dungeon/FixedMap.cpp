@@ -73,6 +73,7 @@ HRESULT SetObject(CMaze& maze, POINT cell, MazeObjectKind kind, std::u16string_v
     return S_OK;
 }
 
+/// S_FALSE for a sign without a meaning, which is an empty cell.
 HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& start) {
     const char16_t first = code.empty() ? u'\0' : code[0];
     const std::u16string_view more = code.substr(std::min<std::size_t>(code.size(), 1));
@@ -82,6 +83,8 @@ HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& sta
     }
     maze.SetCell(cell, 0);
     switch (first) {
+        case u'0':
+            return S_OK;
         case u'M':
             SetMessage(maze, cell, second);
             return S_OK;
@@ -98,10 +101,17 @@ HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& sta
             break;
     }
     const std::optional<std::int32_t> kind = Find(KindCharacters, first);
-    return kind ? SetObject(maze, cell, static_cast<MazeObjectKind>(*kind), more) : S_OK;
+    return kind ? SetObject(maze, cell, static_cast<MazeObjectKind>(*kind), more) : S_FALSE;
 }
 
 }  // namespace
+
+bool IsFixedMapSign(std::u16string_view code) {
+    CMaze maze;
+    maze.Alloc(1, 1);
+    POINT start;
+    return SetContent(maze, {0, 0}, code, start) == S_OK;
+}
 
 HRESULT ParseFixedMap(const std::vector<SKoteiMapData>& lines, CMaze& maze, POINT& start) {
     constexpr std::int32_t Size = SKoteiMapData::Size;

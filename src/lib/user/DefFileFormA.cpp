@@ -94,7 +94,7 @@ private:
             return hr;
         }
         hr = row.handler(statement, kind, m_context);
-        return Failed(hr) ? LogHr(hr) : hr;
+        return Failed(hr) ? m_messages.Fail(Here(), hr, u"%u 行目 : %s は無効です。", Line(), row.name) : hr;
     }
 
     HRESULT CheckArguments(const SDefKeyword& row, const SDefStatement& statement) const {

@@ -99,7 +99,7 @@ TEST(DefFileFormA, FaultsAreReportedWithTheirLine) {
         {u"Place \"a\" { At 1 \"2\";", E_FILE_CORRUPT, u"1 行目 : At : 第 2 引数は数値でなければなりません。"},
         {u"Wrong 1;", E_FILE_CORRUPT, u"Wrong : フォーマット定義に無効な文字 z が含まれています。"},
         {u"Any 中;", E_FILE_CORRUPT, u""},
-        {u"Refuse;", E_PENDING, u""},
+        {u"Refuse;", E_PENDING, u"1 行目 : Refuse は無効です。"},
     };
     for (const Case& row : cases) {
         Story story;
