@@ -326,6 +326,9 @@ KnownNames ReadKnownNames(const fs::path& sources, const SampleNames& names, std
     for (const ScenePicture& picture : ActorPictures) {
         known.Add(NameKinds::ActorPicture, picture.name);
     }
+    for (const std::string& figure : names.Figures()) {
+        known.Add(NameKinds::ActorPicture, figure + ".png");
+    }
     return known;
 }
 

@@ -126,6 +126,7 @@ WagEntry MakePlace(const fs::path& folder, const std::string& name) {
 
 struct Figure {
     WagEntry body, face;
+    Content actor;
 };
 
 /// Beside the text, people are seen down to the knee.
@@ -136,9 +137,11 @@ Picture CutFigure(const Picture& whole) {
 
 Figure MakeFigure(const fs::path& folder, const std::string& name) {
     const auto person = std::ranges::find(People, name, &Person::name);
-    const Picture picture =
-        person == std::end(People) ? ReadFigure(folder, name) : CutFigure(person->paint(person->mood));
-    return {{.picture = EncodeFigure(picture)}, {.picture = EncodePng(PaintPortrait(picture))}};
+    const Picture whole = person == std::end(People) ? ReadFigure(folder, name) : person->paint(person->mood);
+    const Picture picture = CutFigure(whole);
+    return {{.picture = EncodeFigure(picture)},
+            {.picture = EncodePng(PaintPortrait(picture))},
+            EncodeFigure(FitFigure(whole))};
 }
 
 /// All at the same time: painting is what takes long.
@@ -203,6 +206,7 @@ void WriteStagePictures(const SampleNames& names, const fs::path& sources, const
 
     std::vector<WagEntry> bodies, faces;
     for (Figure& figure : MakeAll(names.Figures(), folder, MakeFigure)) {
+        WriteDataFile(data / "atsg" / (names.Figures()[bodies.size()] + ".png"), figure.actor);
         bodies.push_back(std::move(figure.body));
         faces.push_back(std::move(figure.face));
     }

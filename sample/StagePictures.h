@@ -5,7 +5,8 @@
 #include "Names.h"
 #include "PictureWriter.h"
 
-/// Backgrounds, figures and faces, painted by the functions of art/Pictures.h or taken from the folder "pictures".
+/// Backgrounds, figures, faces and the theater's actors, painted by the functions of art/Pictures.h or taken from the
+/// folder "pictures".
 void WriteStagePictures(const SampleNames& names, const std::filesystem::path& sources,
                         const std::filesystem::path& data);
 

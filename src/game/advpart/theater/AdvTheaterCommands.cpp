@@ -287,11 +287,11 @@ HRESULT WaitForAnchor(TheaterCall& call, std::int32_t anchor) {
     if (anchor == CAdvTheaterPlayer::AnyAnchor) {
         call.ReportMistake(Here(), u"第１引数：アンカー番号に 0 を指定できません。");
     }
-    return call.WaitUntil([&player = call.player, anchor] {
+    return call.WaitUntil([call, anchor] {
+        CAdvTheaterPlayer& player = call.player;
         const bool isOurs = player.IsAnchorRequested(static_cast<std::uint32_t>(anchor));
         if (!isOurs && player.IsWaitingForAnchor()) {
-            LogPrint(Here(), LogType::Error, u"the theater stands at anchor %d, and the story waits for another",
-                     anchor);
+            call.ReportMistake(Here(), u"here is anchor %d, and the story waits for %u", anchor, player.GetAnchor());
         }
         player.ClearAnchor();  // both would wait for ever
         return isOurs ? S_OK : S_FALSE;

@@ -33,6 +33,7 @@ public:
     bool IsAnchorRequested(std::uint32_t anchor) const {
         return m_anchor && (*m_anchor == AnyAnchor || *m_anchor == anchor);
     }
+    std::uint32_t GetAnchor() const { return m_anchor.value_or(AnyAnchor); }
     void ClearAnchor() { m_anchor.reset(); }
     /// A request that no script will answer counts as answered.
     bool IsWaitingForAnchor() const { return m_anchor && m_script.IsRunning(); }
