@@ -30,7 +30,7 @@ constexpr Model Models[] = {
     {u"guard", [](Mood) { return PaintDrownedGuard(); }, {120, 200, 280, 290}},
 };
 
-/// The upper part of what is seen.
+/// The upper part of what is seen: its middle is where eyes are.
 RECT FindEyes(const Picture& figure) {
     constexpr std::uint8_t Seen = 128;
     RECT seen{static_cast<std::int32_t>(figure.width), static_cast<std::int32_t>(figure.height), 0, 0};
@@ -43,7 +43,7 @@ RECT FindEyes(const Picture& figure) {
     if (seen.right == 0) {
         throw std::runtime_error("the picture shows nothing");
     }
-    return {seen.left, seen.top, seen.right, seen.top + seen.Width() / 2};
+    return {seen.left, seen.top, seen.right, seen.top + seen.Height() * 2 / 5};
 }
 
 Fighter MakeFighter(const SCharDefineData& character, const fs::path& pictures) {
