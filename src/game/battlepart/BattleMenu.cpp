@@ -92,6 +92,7 @@ private:
     void SetupPosition(std::int32_t position);
     void ForgetPositions();
     void FocusStart();
+    bool UpdateKeepingFocus();
     bool UpdateSelection(bool isSecondPass = false);
     bool IsPositionDecided(std::int32_t position);
     bool IsLineUpChanged() const;
@@ -190,13 +191,31 @@ STaskResult CWork_BattleMenuTask::StepSelect(CTaskInfo& task) {
         ForgetPositions();
         FocusStart();
     }
-    if (!UpdateSelection()) {
+    if (!UpdateKeepingFocus()) {
         return TaskResult_Yield;
     }
     if (const std::int32_t command = m_commands.GetDecided(); command >= 0) {
         return RunCommand(task, static_cast<Command>(command));
     }
     return m_isSwapping ? AskToSwap(task) : OpenStatus(task);
+}
+
+/// With the mouse on nothing, commands and positions keep the focus that they had.
+bool CWork_BattleMenuTask::UpdateKeepingFocus() {
+    const std::int32_t command = m_commands.GetHovered(), position = m_positions.GetHovered();
+    if (TheInput.GetIdleTime() == 0) {
+        m_positionsHaveFocus = false;  // the mouse may have gone to a command
+    }
+    const bool isDecided = UpdateSelection();
+    if (m_commands.GetHovered() >= 0) {
+        m_positions.SetHovered(None);
+    } else if (m_positions.GetHovered() < 0) {
+        m_commands.RestoreHovered(command);
+        m_positions.RestoreHovered(position);
+    }
+    m_second = m_positions.GetHovered();
+    m_positionsHaveFocus = m_second >= 0;
+    return isDecided;
 }
 
 /// The keys go from the commands to the positions and back. A key that leads out of the positions belongs to the

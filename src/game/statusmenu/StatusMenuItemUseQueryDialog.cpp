@@ -25,7 +25,7 @@ class CTWork_ItemUseQueryDialog final : public CDialogWindow {
 public:
     CTWork_ItemUseQueryDialog(SStatusMenuContext& menu, std::shared_ptr<CItemInfo> item, const SItemCommands& commands,
                               std::int32_t destination, SItemUseAnswer& answer)
-        : CDialogWindow({.animationTime = AnimationTime, .confirm = Confirm::Always}),
+        : CDialogWindow({.animationTime = AnimationTime, .confirm = Confirm::Always, .keepsFocus = true}),
           m_menu(menu),
           m_item(std::move(item)),
           m_commands(commands),
@@ -271,10 +271,9 @@ HRESULT CTWork_ItemUseQueryDialog::AskCount() {
 void CTWork_ItemUseQueryDialog::Resume(Id focus) {
     GetItems()->Enable(true);
     MayFail(TheControlGuide.SetEntries({{GuideDecide, GuideCancel}}));
+    m_buttons.Focus(m_buttons.IsUsable(focus) ? focus : Leave);
     if (m_menu.byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else {
-        m_buttons.Focus(m_buttons.IsUsable(focus) ? focus : Leave);
     }
 }
 

@@ -124,6 +124,20 @@ TEST_F(ButtonSelect, APressBelongsToTheButtonOnWhichItBegan) {
     EXPECT_EQ(buttons.GetDecided(), 1);
 }
 
+TEST_F(ButtonSelect, TheMouseTakesTheFocusOnlyToAnotherButton) {
+    CBtlButtonSelectList buttons = MakeRow(2);
+    Point({25, 5});
+    EXPECT_FALSE(buttons.UpdateKeepingFocus());
+    Point({25, 500});
+    EXPECT_FALSE(buttons.UpdateKeepingFocus());
+    EXPECT_EQ(buttons.GetHovered(), 1);
+    Clock::Advance(100);
+    TheInput.UpdateIdleTime();
+    Press(Button::Confirm);
+    EXPECT_TRUE(buttons.UpdateKeepingFocus());
+    EXPECT_EQ(buttons.GetDecided(), 1);
+}
+
 TEST_F(ButtonSelect, GridLeadsAroundSinglesToWhatTheyHave) {
     using BattleMenuLayout::MakePositionWays;
     const struct {

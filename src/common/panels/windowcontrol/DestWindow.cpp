@@ -210,8 +210,9 @@ HRESULT CTWork_Dest::Setup(CTaskInfo& task, const SDestCreateParams& params) {
         return LogFail(E_FAIL);
     }
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge}}));
-    TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = ContainerId, .flags = GsUIF::ItemFlag::Disabled},
-                                       *this));
+    TRY(GsUIF::TheUIControl.CreateItem(
+        m_items, nullptr, {.id = ContainerId, .flags = GsUIF::ItemFlag::Disabled | GsUIF::ItemFlag::KeepsFocus},
+        *this));
     return StartLoading();
 }
 

@@ -181,7 +181,8 @@ HRESULT CDialogWindow::CreateItems(const GsUIF::SItemLinks& links, std::uint16_t
     using namespace GsUIF;
     TRY(TheUIControl.CreateItem(m_items, nullptr,
                                 {.id = GetFreeItemId(),
-                                 .flags = ItemFlag::Disabled,  // until it is open
+                                 .flags = ItemFlag::Disabled |  // until it is open
+                                          (m_behaviour.keepsFocus ? ItemFlag::KeepsFocus : 0),
                                  .x = m_rect.left,
                                  .y = m_rect.top,
                                  .links = links,

@@ -67,8 +67,11 @@ private:
 };
 
 CTWork_QueryDialog::CTWork_QueryDialog(const SQueryDialogParam& query, std::int32_t& answer, bool* byMouse)
-    : CDialogWindow(
-          {.animationTime = AnimationTime, .confirm = query.confirm, .silent = query.silent, .owner = query.owner}),
+    : CDialogWindow({.animationTime = AnimationTime,
+                     .confirm = query.confirm,
+                     .silent = query.silent,
+                     .keepsFocus = true,
+                     .owner = query.owner}),
       m_query(query),
       m_message(query.text),
       m_answer(answer),
@@ -130,9 +133,7 @@ HRESULT CTWork_QueryDialog::CreateButtons(SIZE size) {
     if (m_query.defaultButton > 0) {
         GsUIF::CItem* const button = GetItem(static_cast<std::uint16_t>(standard));
         CursorGlideToRect(button);
-        if (!m_isMouseUsed) {
-            button->SetFocus(false);
-        }
+        button->SetFocus(false);
     } else {
         CursorGlideStart(GetRect().left + GetRect().Width() / 2, GetRect().top + GetRect().Height() / 2);
     }

@@ -334,12 +334,14 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     if ((std::exchange(m_hoverInvalid, false) || isUsed) && !suppressMouse) {
         UpdateMouse(input.GetMousePos(), isUsed);
     }
+    const std::uint64_t unheard = IsBesideKeeper(input.GetMousePos()) ? Button::AnyMouse : 0;
     const auto getTarget = [this] { return (m_focus ? m_focus : m_root.get())->shared_from_this(); };
     if (wheelNotches != 0) {
         const std::shared_ptr<CItem> target = getTarget();
         target->GetHandler().OnWheel(*target, wheelNotches, static_cast<std::int32_t>(GetWheelScrollLines()));
     }
-    const SItemKeys keys{input.GetHeld(), input.GetPushed(), input.GetRepeat(), input.GetReleased()};
+    const SItemKeys keys{input.GetHeld() & ~unheard, input.GetPushed() & ~unheard, input.GetRepeat() & ~unheard,
+                         input.GetReleased() & ~unheard};
     const std::shared_ptr<CItem> target = getTarget();
     if ((keys.held | keys.pushed | keys.repeated | keys.released) && !target->IsUnusable() &&
         target->IsInActiveLayer()) {
@@ -347,8 +349,16 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     }
 }
 
+/// The focus stays where it is, though the pointer is on nothing.
+bool CControl::IsBesideKeeper(POINT position) const {
+    return m_focus && !m_captured && (m_focus->GetParent()->GetFlags() & ItemFlag::KeepsFocus) && !HitTest(position);
+}
+
 /// While the mouse rests beside everything, it takes back only what it gave: a screen that has just opened keeps its focus.
 void CControl::UpdateMouse(POINT position, bool isUsed) {
+    if (IsBesideKeeper(position)) {
+        return;
+    }
     if (!m_captured) {
         CItem* const hit = HitTest(position);
         if (hit || isUsed || m_isFocusByMouse) {

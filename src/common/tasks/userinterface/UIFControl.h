@@ -88,6 +88,7 @@ private:
     bool LetWait(CItem& item);
     /// Unless somebody else has it.
     void ReturnFocus(std::weak_ptr<CItem>& waiting);
+    bool IsBesideKeeper(POINT position) const;
     void UpdateMouse(POINT position, bool isUsed);
     bool TakeFocus(CItem& old, CItem* next);
     bool GiveFocus(CItem& next, CItem* old, bool byMouse);

@@ -15,7 +15,7 @@ public:
     /// What this character has. For another one than before, the focus is on what he can do.
     void Setup(CBattleChar& character, bool canRepeat);
     /// Once a frame. True when the player has decided.
-    bool Update() { return m_buttons.Update(); }
+    bool Update() { return m_buttons.UpdateKeepingFocus(); }
     BattleOrder GetDecided() const { return static_cast<BattleOrder>(m_buttons.GetDecided()); }
     HRESULT Draw(const CBattleChar& character);
 

@@ -138,7 +138,7 @@ bool CBattleScrollList::ScrollByWheelOrPage() {
 
 CBattleScrollList::Change CBattleScrollList::Update() {
     const std::int32_t before = m_buttons.GetHovered();
-    const bool isDecided = m_buttons.Update();
+    const bool isDecided = m_buttons.UpdateKeepingFocus();
     const bool hasScrolled = ScrollByArrow() || ScrollByWheelOrPage();
     if (isDecided && !hasScrolled && GetDecided() >= 0) {
         return Change::Decided;

@@ -187,6 +187,15 @@ bool CBtlButtonSelectList::Update() {
     return GetDecided() >= 0;
 }
 
+bool CBtlButtonSelectList::UpdateKeepingFocus() {
+    const std::int32_t before = GetHovered();
+    const bool isDecided = Update();
+    if (GetHovered() < 0) {
+        RestoreHovered(before);
+    }
+    return isDecided;
+}
+
 HRESULT CBtlButtonSelectList::DrawAll(const CTexture* texture) const {
     for (const CBtlButtonSelect& button : m_buttons) {
         TRY(button.Draw(texture));

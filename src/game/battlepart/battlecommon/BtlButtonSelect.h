@@ -77,6 +77,8 @@ public:
 
     /// Once a frame. True when a button was decided.
     bool Update();
+    /// The same, but with the mouse on no button the last one keeps the focus: Enter goes on working.
+    bool UpdateKeepingFocus();
     HRESULT DrawAll(const CTexture* texture) const;
 
 private:

@@ -131,6 +131,20 @@ TEST_F(UIFControl, ButtonTellsWhatKeysDo) {
     EXPECT_EQ(TakeHeard(), "1:15 1:7 ");
 }
 
+TEST_F(UIFControl, AContainerKeepsTheFocusBesideItsButtons) {
+    control.CreateItem(screen.items, nullptr, {.id = 50, .flags = ItemFlag::KeepsFocus}, screen);
+    CItem* const button = AddButton(1);
+    AddButton(2);
+    Point(150);
+    Point(500);
+    Point(500, MouseLeft, MouseLeft);
+    Point(500);
+    EXPECT_TRUE(button->HasFocus());
+    Frame(Button::Confirm, Button::Confirm);
+    Point(250);
+    EXPECT_EQ(TakeHeard(), "1:2 1:11 1:7 2:2 ");
+}
+
 TEST_F(UIFControl, ScreenMayCloseInAnyOfItsMessages) {
     for (const ItemEvent closing : {ItemEvent::FocusByMouse, ItemEvent::Pressed, ItemEvent::Clicked,
                                     ItemEvent::ChildGetsFocus, ItemEvent::ChildLosesFocus, ItemEvent::FocusLost}) {
