@@ -122,7 +122,7 @@ TEST_F(BattleCommands, AnswerForTheOneWhoseScriptRuns) {
     work.labelChar = &self;
     self.currentSkill = self.GetSelectedSkill();
     self.predictedDamage = 150;
-    self.rankCounter = 1;
+    self.rankCounter = 4;
     self.linked = Ctrl().GetChar(1, 0);
     const struct {
         const char* command;
