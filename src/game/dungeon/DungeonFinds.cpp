@@ -200,7 +200,7 @@ HRESULT CTWork_Dungeon::HealSpring() {
     m_sound.Play(DungeonSe::Spring);
     GoTo<&CTWork_Dungeon::TMv_HealWait>();
     TRY(Reveal(FadeMask::Spring, spring.color));
-    return Tell(u"體力與技能次數獲得了回復");
+    return Tell(u"體力與技能次數恢復了。");
 }
 
 void CTWork_Dungeon::HealParty(std::int32_t percent) {
