@@ -41,9 +41,9 @@ Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fig
     return canvas.Finish();
 }
 
-/// The face, with what lies around it.
+/// The head, with all its hair.
 Picture PaintCutIn(const Picture& figure, const RECT& eyes) {
-    constexpr std::int32_t Edge = 256, Part = 300, AboveEyes = 100;
+    constexpr std::int32_t Edge = 256, Part = 400, AboveEyes = 165;
     const auto within = [](std::int32_t start, std::uint32_t size) {
         return std::clamp(start, 0, static_cast<std::int32_t>(size) - Part);
     };

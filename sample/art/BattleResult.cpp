@@ -30,6 +30,13 @@ void PaintGround(Canvas& canvas, std::u16string_view title, Ink top, Ink bottom)
     canvas.WriteRimmed(u"獲得物品", {92, 472}, 20, Gold, Dark, 1);
 }
 
+/// In a frame that fits into her panel.
+void PaintHead(Canvas& canvas, const Picture& figure, const RECT& cell) {
+    const RECT frame{cell.left + 4, cell.top + 1, cell.right - 4, cell.bottom - 8};
+    PaintPlate(canvas, frame, Ink::Hex(0x8AA6D0), Ink::Hex(0x46548C), 5, 1);
+    canvas.Paste(figure, {50, 36, 350, 252}, {frame.left + 2, frame.top + 2, frame.right - 2, frame.bottom - 2});
+}
+
 void PaintStamp(Canvas& canvas, const RECT& cell, std::u16string_view word, Ink ink) {
     const Spot middle = CellArea(cell).Middle();
     canvas.Fill(Oval(middle, 84, 84), ink);
@@ -71,7 +78,7 @@ Picture PaintBattleResult(int number, const std::vector<Picture>& heroines,
     PaintGround(canvas, titles[number], Ink::Hex(grounds[number][0]), Ink::Hex(grounds[number][1]));
     for (std::int32_t i = 0; i < PortraitCount; ++i) {
         const auto who = static_cast<std::size_t>(i);
-        canvas.Paste(heroines[who], {76, 70, 324, 266}, Portrait(i));
+        PaintHead(canvas, heroines[who], Portrait(i));
         WriteRimmedIn(canvas, Name(i), names[who], 28, Cream);
     }
     PaintStamp(canvas, WonStamp, u"勝利", Ink::Hex(0xC03A3A));
