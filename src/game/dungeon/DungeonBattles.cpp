@@ -68,7 +68,8 @@ HRESULT CTWork_Dungeon::CreateBattle() {
 // And back.
 
 bool CTWork_Dungeon::IsBeaten() const {
-    return m_battle.result == BattleResult::Defeat && DungeonGetVariable(DungeonVariable::Tutorial) == 0;
+    const std::int32_t tutorial = DungeonGetVariable(DungeonVariable::Tutorial);
+    return m_battle.result == BattleResult::Defeat && (tutorial == 0 || tutorial == DungeonVariable::FightsCount);
 }
 
 STaskResult CTWork_Dungeon::TMv_BattleWait(CTaskInfo& /*task*/) {
@@ -223,7 +224,7 @@ STaskResult CTWork_Dungeon::TMv_AllDeadMessage(CTaskInfo& /*task*/) {
     }
     TaskDeactivateDetach(m_fade);
     GoTo<&CTWork_Dungeon::TMv_AllDeadWait>();
-    return Done(Tell(u"隊伍全滅將會返回到學園。\n尚未鑑定的道具將會全部遺失。"));
+    return Done(Tell(u"隊伍全滅，將會回到地上。\n尚未鑑定的道具將會全部遺失。"));
 }
 
 STaskResult CTWork_Dungeon::TMv_AllDeadWait(CTaskInfo& /*task*/) {

@@ -8,7 +8,11 @@
 namespace DungeonVariable {
 // What the story asks for: 0 leaves it as it is.
 inline constexpr std::u16string_view Place = u"nDungeonPlace", Setting = u"nDungeonSetting";
-inline constexpr std::u16string_view FloorSelect = u"nDungeonFloorSelect", Tutorial = u"nDungeonTutorial";
+inline constexpr std::u16string_view FloorSelect = u"nDungeonFloorSelect";
+/// Not 0 for a first visit: it begins on a floor of its own, and is short. A lost fight costs nothing then, except with
+/// `FightsCount`.
+inline constexpr std::u16string_view Tutorial = u"nDungeonTutorial";
+inline constexpr std::int32_t FightsCount = 2;
 // Quests.
 inline constexpr std::u16string_view QuestIndex = u"nDungeonQuestIndex", QuestNo = u"nDungeonQuestNo";
 inline constexpr std::u16string_view MissionExecNo = u"nDungeonMissionExecNo", MissionPlace = u"nDungeonMissionPlace",
