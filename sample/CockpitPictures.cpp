@@ -48,7 +48,7 @@ void WriteContainer(const fs::path& folder, const std::vector<Member>& members) 
     add(name(CockpitImage::Exclamation), PaintExclamation());
     for (std::size_t i = 0; i < members.size(); ++i) {
         add(CockpitImageNames[static_cast<std::size_t>(CockpitImage::Portrait1) + i],
-            PaintRarePortrait(members[i].calm, People[i]));
+            PaintRarePortrait(members[i].smiling, People[i]));
     }
     for (int place = 1; place <= 4; ++place) {
         for (const bool isExtra : {false, true}) {

@@ -34,7 +34,7 @@ void PaintGround(Canvas& canvas, std::u16string_view title, Ink top, Ink bottom)
 void PaintHead(Canvas& canvas, const Picture& figure, const RECT& cell) {
     const RECT frame{cell.left + 4, cell.top + 1, cell.right - 4, cell.bottom - 8};
     PaintPlate(canvas, frame, Ink::Hex(0x8AA6D0), Ink::Hex(0x46548C), 5, 1);
-    canvas.Paste(figure, {50, 36, 350, 252}, {frame.left + 2, frame.top + 2, frame.right - 2, frame.bottom - 2});
+    canvas.Paste(figure, {30, 36, 370, 286}, {frame.left + 2, frame.top + 2, frame.right - 2, frame.bottom - 2});
 }
 
 void PaintStamp(Canvas& canvas, const RECT& cell, std::u16string_view word, Ink ink) {

@@ -163,7 +163,7 @@ void PaintLuck(Canvas& canvas) {
     for (const bool isLit : {false, true}) {
         const RECT& cell = isLit ? CockpitArt::LitTruthLabel : CockpitArt::TruthLabel;
         PaintPlate(canvas, cell, isLit ? Ink::Hex(0x9A7A30) : NightTop, isLit ? Ink::Hex(0x5A4418) : NightBottom, 6, 1);
-        WriteRimmedIn(canvas, cell, u"地圖看破真相", 16, isLit ? Ink::Hex(0xFFF0A0) : Cream);
+        WriteRimmedIn(canvas, cell, u"地圖顯示真面目", 16, isLit ? Ink::Hex(0xFFF0A0) : Cream);
     }
     const CellArea mark(CockpitArt::LuckMark.source);
     canvas.Fill(mark.Inside(1, 8), Ink::Hex(0xE8E8E8));
@@ -321,16 +321,12 @@ Picture PaintFloorSelect() {
     return canvas.Finish();
 }
 
-/// 256 x 256: who she pretends to be is seen at once.
+/// 256 x 256, of which the cockpit's window shows the upper half. It covers who walks there, and leaves room for the
+/// exclamation mark at the right.
 Picture PaintRarePortrait(const Picture& figure, Ink ink) {
     Canvas canvas(256, 256);
-    canvas.Glow({128, 128}, 126, {ink.r, ink.g, ink.b, 0.8f});
-    canvas.Paste(figure, {60, 30, 340, 400}, {40, 0, 216, 233});
-    canvas.Fill(RoundBox(88, 94, 122, 114, 6), Soot);
-    canvas.Fill(RoundBox(134, 94, 168, 114, 6), Soot);
-    canvas.Fill(Box(118, 98, 138, 102), Soot);
-    canvas.Fill(Stroke({{94, 110}, {102, 98}}, 3, 3), Ink::Hex(0xFFFFFF, 0.6f));
-    canvas.Fill(Stroke({{140, 110}, {148, 98}}, 3, 3), Ink::Hex(0xFFFFFF, 0.6f));
+    PaintPlate(canvas, RECT{22, 0, 178, 256}, Mix(ink, NightTop, 0.5f), NightBottom, 12, 1);
+    canvas.Paste(figure, {50, 30, 350, 430}, {15, 14, 153, 198});
     return canvas.Finish();
 }
 
@@ -347,8 +343,8 @@ Picture PaintDefeat() {
     canvas.Fill(Oval({400, 476}, 130, 14), Ink::Hex(0x000000, 0.5f));
     canvas.Fill(RoundBox(374, 404, 426, 476, 16), Fade(Ink::Hex(0x6C5C6C), Ink::Hex(0x2C2434), 404, 476));
     canvas.Fill(Stroke({{400, 404}, {412, 384}, {392, 364}, {406, 340}}, 5, 2), Ink::Hex(0xB0A0B0, 0.5f));
-    canvas.WriteRimmed(u"燈火熄滅了……", {400, 220}, 64, Cream, Soot, 3);
-    canvas.Write(u"隊伍全滅", {400, 300}, 30, Ink::Hex(0xC08890));
+    canvas.WriteRimmed(u"燈火熄滅了……", {400, 120}, 64, Cream, Soot, 3);
+    canvas.Write(u"隊伍全滅", {400, 196}, 30, Ink::Hex(0xC08890));
     return canvas.Finish();
 }
 
@@ -356,7 +352,7 @@ Picture PaintWalker(const Picture& figure, bool turns) {
     Canvas canvas(96, 112);
     const std::int32_t narrow = turns ? 0 : 6;
     canvas.Paste(figure, {80, 300, 320, 690}, {24 + narrow, 66, 72 - narrow, 112});
-    canvas.Paste(figure, {84, 40, 316, 290}, {8 + narrow, 0, 88 - narrow, 82});
+    canvas.Paste(figure, {50, 34, 350, 290}, {narrow, 0, 96 - narrow, 82});
     return canvas.Finish();
 }
 
