@@ -141,7 +141,8 @@ struct SSkillValues {
     std::int32_t coefficient = 0;  ///< Column of the coefficient table.
     std::int32_t usage = 0;        ///< SkillUsageWords.
     std::int16_t rankGain = 0;
-    /// For which ranks it works as it is; by default for 0, the rank of whom no skill with a `rankGain` has hit.
+    /// An actor's rank is 0 until a skill with a `rankGain` hits him. Between these it changes little: 0 nothing at all,
+    /// unless a table says otherwise.
     std::int16_t rankTop = 3, rankBase = -1;
     std::int32_t targetType = 0;
     std::int16_t hpThreshold = 0;  ///< In percent; -1 for none.
