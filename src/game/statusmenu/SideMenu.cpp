@@ -35,7 +35,9 @@ HRESULT CSideMenu::Create(const CVTexture& common, bool& byMouse) {
     m_motion.SetCurrent(Hidden);
     TRY(m_sprites.Allocate(Quads));
     return GsUIF::TheUIControl.CreateItem(
-        m_root, nullptr, {.id = RootId, .x = PanelX, .width = GameWindow::ClientWidth - PanelX}, *this);
+        m_root, nullptr,
+        {.id = RootId, .flags = GsUIF::ItemFlag::KeepsFocus, .x = PanelX, .width = GameWindow::ClientWidth - PanelX},
+        *this);
 }
 
 void CSideMenu::SetItems(SideMenuTitle title, std::vector<SButton> buttons) {

@@ -21,7 +21,7 @@ HRESULT CSmItemListUI::Create(const CVTexture& common, GsUIF::CItem* parent, con
     m_layout = layout;
     m_byMouse = &byMouse;
     m_isPaused = false;
-    TRY(TheUIControl.CreateItem(m_item, parent, {.id = layout.id}, *this));
+    TRY(TheUIControl.CreateItem(m_item, parent, {.id = layout.id, .flags = ItemFlag::KeepsFocus}, *this));
     const SItemLinks stay{ItemLink::Stay, ItemLink::Stay, ItemLink::Stay, ItemLink::Stay};
     for (std::uint16_t cell = 0; cell < GetCellCount(); ++cell) {
         TRY(TheUIControl.CreateButton(m_item.Get(),

@@ -125,7 +125,8 @@ HRESULT CTWork_ItemTransfer::CreateItems() {
     constexpr std::uint16_t RootId = 2010;
     const std::int32_t cancelX = IsTrade() ? 349 : 217, confirmX = IsTrade() ? 174 : 74;
     constexpr std::int32_t Top = 46, Width = 130, Height = 24;
-    TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = RootId, .x = m_corner.x, .y = m_corner.y}, *this));
+    TRY(TheUIControl.CreateItem(
+        m_items, nullptr, {.id = RootId, .flags = ItemFlag::KeepsFocus, .x = m_corner.x, .y = m_corner.y}, *this));
     const SItemLinks around{ItemLink::Stay, ItemLink::Stay, Confirm, Confirm};
     TRY(m_buttons.Add(m_items.Get(), {.id = Cancel,
                                       .place = StatusMenuArt::Piece(cancelX, Top, Width, Height),

@@ -12,7 +12,8 @@ HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t f
     constexpr std::uint16_t RootId = 2001;
     constexpr SIZE Size = CCharaInfoWindow::Size;
     m_byMouse = &byMouse;
-    TRY(TheUIControl.CreateItem(m_root, nullptr, {.id = RootId, .width = 2 * Size.cx}, *this));
+    TRY(TheUIControl.CreateItem(m_root, nullptr, {.id = RootId, .flags = ItemFlag::KeepsFocus, .width = 2 * Size.cx},
+                                *this));
     for (std::uint16_t place = 0; place < members.size(); ++place) {
         const POINT corner = CCharaInfoWindow::GetCorner(place);
         const std::uint32_t other = place ^ 2u;  // of the same column

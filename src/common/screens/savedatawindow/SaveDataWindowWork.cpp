@@ -132,7 +132,8 @@ void CTWork_SaveDataWindow::BuildModeList() {
 
 HRESULT CTWork_SaveDataWindow::CreateItems() {
     using namespace GsUIF;
-    TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = ItemsId, .flags = ItemFlag::Disabled}, *this));
+    TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = ItemsId, .flags = ItemFlag::Disabled | ItemFlag::KeepsFocus},
+                                *this));
     for (std::uint16_t id = 0; id < ItemCount; ++id) {
         const RECT rect = GetItemRect(id);
         if (HasItem(id)) {
