@@ -223,7 +223,6 @@ HRESULT CFieldMapPlaceInfoDraw::DrawPlate(CGsSprite& sprites) {
 
 HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blink) const {
     const std::uint16_t alpha = Opacity(m_now.iconAlpha), glow = Opacity(blink * m_now.iconAlpha / 255);
-    constexpr std::uint16_t FaceGlow = 5;  // more would bleach it
     const auto draw = [&](bool isFrame, bool isGlow) -> HRESULT {
         sprites.SetTexture(m_atlas);
         TRY(sprites.SetBlend(isGlow ? GsBlendAdd : GsBlendNormal));
@@ -235,18 +234,15 @@ HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blin
             const RECT source =
                 isFrame ? Art::FaceFrame : RECT{face.x, face.y, face.x + Art::Face.cx, face.y + Art::Face.cy};
             TRY(sprites.AddQuad(icon.area.left, icon.area.top, icon.area.Width(), icon.area.Height(), source, White,
-                                !isGlow   ? alpha
-                                : isFrame ? glow
-                                          : Opacity(glow / FaceGlow)));
+                                isGlow ? glow : alpha));
         }
         return sprites.FlushTo(TheGraphics);
     };
     TRY(TheGraphics.SetConfiguredSampling(0));
     TRY(draw(false, false));
-    TRY(draw(false, true));
     TRY(TheGraphics.SetPointSampling(0));
     TRY(draw(true, false));
-    return draw(true, true);
+    return draw(true, true);  // a face would bleach
 }
 
 HRESULT CFieldMapPlaceInfoDraw::MeasureTitle(SIcon& icon) {
