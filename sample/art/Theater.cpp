@@ -46,11 +46,13 @@ Picture PaintGrass() {
 }
 
 Picture PaintNightSky() {
-    constexpr float Horizon = 640;
+    constexpr float Edge = 1024, Horizon = 640;
     Canvas canvas(1024, 1024);
     canvas.Wash(Fade(Ink::Hex(0x0B1030), Ink::Hex(0x2A356A), 200, Horizon));
     for (const Spot cloud : {Spot{210, 250}, Spot{640, 215}, Spot{430, 340}, Spot{860, 365}, Spot{180, 440}}) {
-        PaintCloud(canvas, cloud, 520, Ink::Hex(0x3A4578, 0.45f));
+        for (const float side : {-Edge, 0.0f, Edge}) {  // the sky goes on beside itself
+            PaintCloud(canvas, {cloud.x + side, cloud.y}, 520, Ink::Hex(0x3A4578, 0.45f));
+        }
     }
     return canvas.Finish();
 }
