@@ -102,11 +102,9 @@ void CAbilityDetails::Update() {
 // The picture.
 
 HRESULT CAbilityDetails::DrawContents(CGsSprite& sprites) {
-    constexpr std::uint32_t Opacity = 200;
     for (std::size_t side = 0; side < m_alphas.size(); ++side) {
-        const auto alpha = static_cast<std::uint32_t>(m_alphas[side]);
         TRY(m_ground.Draw(StatusMenuArt::Piece(0, Tops[side], Size.cx, Size.cy),
-                          static_cast<std::uint16_t>(alpha * Opacity / 255)));
+                          static_cast<std::uint16_t>(m_alphas[side])));
     }
     if (!m_node) {
         return S_OK;

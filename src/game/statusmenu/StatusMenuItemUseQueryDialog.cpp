@@ -55,6 +55,7 @@ private:
     void Resume(Id focus);
     void End(Command command, std::int32_t count = 0);
 
+    bool IsReplaced() const override { return m_isReplaced; }
     void OnButton(const GsUIF::SItemNotify& notify) override;
     void DrawContent(std::uint16_t alpha) override;
 
@@ -71,6 +72,7 @@ private:
     Asked m_asked = Asked::Nothing;
     std::int32_t m_childAnswer = 0;
     TaskSlot m_child;
+    bool m_isReplaced = false;
     bool m_isGuideDue = true;
 };
 
@@ -168,6 +170,7 @@ HRESULT CTWork_ItemUseQueryDialog::Run() {
 
 HRESULT CTWork_ItemUseQueryDialog::Begin(Id command) {
     GetItems()->Enable(false);
+    m_isReplaced = command == Move || command == Discard;
     switch (command) {
         case Use:
             if (m_commands.isOpenerAsked) {
@@ -269,6 +272,7 @@ HRESULT CTWork_ItemUseQueryDialog::AskCount() {
 
 /// The player can choose again.
 void CTWork_ItemUseQueryDialog::Resume(Id focus) {
+    m_isReplaced = false;
     GetItems()->Enable(true);
     MayFail(TheControlGuide.SetEntries({{GuideDecide, GuideCancel}}));
     m_buttons.Focus(m_buttons.IsUsable(focus) ? focus : Leave);

@@ -225,7 +225,7 @@ void CDialogWindow::OnCheckBox(const GsUIF::SItemNotify& notify) {
 // Drawing.
 
 STaskResult CDialogWindow::Draw(CTaskInfo& /*task*/) {
-    if (const CScene scene; scene) {
+    if (const CScene scene; scene && !IsReplaced()) {
         const auto alpha = static_cast<std::uint16_t>(m_alpha);
         DrawFrames();
         DrawContent(alpha);

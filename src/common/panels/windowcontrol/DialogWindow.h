@@ -43,6 +43,8 @@ protected:
     virtual void Wait() = 0;
     virtual void OnClosing() {}
     virtual void DrawContent(std::uint16_t alpha) = 0;
+    /// A dialog of its own stands in its place.
+    virtual bool IsReplaced() const { return false; }
     /// What became of an item that isn't the check box.
     virtual void OnButton(const GsUIF::SItemNotify& /*notify*/) {}
 
