@@ -17,7 +17,7 @@ std::u16string GetTitle(std::int32_t quest) {
 /// What is in it besides luck.
 std::u16string DescribeUsualReward(std::int32_t number) {
     const SQuestData* const quest = DungeonGetQuestData(number);
-    std::u16string text = quest ? Format(u"報酬：%d", quest->reward) : std::u16string();
+    std::u16string text = quest ? Format(u"報酬：%d 枚金幣", quest->reward) : std::u16string();
     for (std::size_t i = 0; quest && i < quest->rewardItems.size(); ++i) {
         if (quest->rewardItems[i].count > 0) {
             text += Format(u"、%s", quest->rewardItems[i].name);
@@ -29,7 +29,7 @@ std::u16string DescribeUsualReward(std::int32_t number) {
 std::u16string DescribeReward(const SQuestReward& reward) {
     std::u16string text = u"任務完成！";
     if (reward.money > 0) {
-        text += Format(u"\n獲得了%d的報酬。", reward.money);
+        text += Format(u"\n獲得了 %d 枚金幣的報酬。", reward.money);
     }
     for (const std::u16string& name : reward.names) {
         text += Format(u"\n獲得了「%s」。", name);

@@ -159,7 +159,7 @@ class CSellingCounter final : public CBagCounter {
             return S_OK;
         };
         if (item->count == 1) {
-            return desk.Ask(Format(u"要以%d賣出「%s」嗎？", GetPrice(*item), item->GetShownName()), AnswerYes,
+            return desk.Ask(Format(u"要以 %d 枚金幣賣出「%s」嗎？", GetPrice(*item), item->GetShownName()), AnswerYes,
                             [sell] { return sell(1); });
         }
         const RECT icon = GetItemIcon(*item);
@@ -178,7 +178,8 @@ class CAppraisalCounter final : public CBagCounter {
 
     HRESULT Take(std::size_t row, IShopDesk& desk) override {
         const std::shared_ptr<CItemInfo> item = GetItem(row);
-        const std::u16string question = Format(u"要花費%d鑑定「%s」嗎？", GetPrice(*item), item->GetShownName());
+        const std::u16string question =
+            Format(u"要花費 %d 枚金幣鑑定「%s」嗎？", GetPrice(*item), item->GetShownName());
         return desk.Ask(question, AnswerYes, [item, &desk] {
             const std::u16string name(item->HasRandomSkill() ? item->skill->data.name.View() : item->data.name.View());
             switch (Appraise(*item)) {
