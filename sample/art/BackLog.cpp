@@ -18,7 +18,7 @@ Spot ToSpot(POINT point) {
 void PaintFrame(Canvas& canvas) {
     canvas.Fill(Box(0, 0, 800, 44), Fade(Ink::Hex(0x1D2550), Ink::Hex(0x1D2550, 0), 0, 44));
     canvas.Fill(Stroke({{24, 40}, {400, 40}, {776, 40}}, 1.5f, 1.5f), Gold);
-    canvas.Write(u"對話紀錄", {110, 21}, 24, PaleGold);
+    canvas.Write(u"對話記錄", {110, 21}, 24, PaleGold);
 }
 
 /// A bell-shaped speaker with waves; how many of them are lit changes while it speaks.

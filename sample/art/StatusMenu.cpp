@@ -209,7 +209,7 @@ Picture PaintStatusMenu() {
 
 Picture PaintItemTransfer() {
     namespace Art = ItemTransferArt;
-    constexpr std::u16string_view Captions[] = {u"移動", u"購買", u"出售", u"取消"};
+    constexpr std::u16string_view Captions[] = {u"移動", u"購買", u"賣出", u"取消"};
     Canvas canvas(Art::Edge, Art::Edge);
     const Area ground(Art::Ground);
     canvas.Fill(ground.WithRim(), Fade(NightTop, NightBottom, ground.top, ground.bottom));

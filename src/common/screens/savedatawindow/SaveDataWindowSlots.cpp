@@ -54,11 +54,11 @@ void CTWork_SaveDataWindow::ReadAgain(CSaveDataInfo2& record) {
 void CTWork_SaveDataWindow::AskSave() {
     const SSlotAttributes attributes = LocalSaveGetAttributes(GetRecord(m_position).info.slot);
     if (attributes.exists && !attributes.isFolder && attributes.isReadOnly) {
-        Tell(Format(u"%s 的紀錄資料禁止覆蓋。\n無法進行儲存。", GetLabel()));
+        Tell(Format(u"%s 的記錄資料禁止覆蓋。\n無法進行儲存。", GetLabel()));
         return;
     }
     const bool isFree = !attributes.exists || attributes.isFolder;
-    Ask(isFree ? u"" : Format(u"%s 是否決定要覆蓋這個紀錄？", GetLabel()), Confirm::Save,
+    Ask(isFree ? u"" : Format(u"%s 是否決定要覆蓋這個記錄？", GetLabel()), Confirm::Save,
         &CTWork_SaveDataWindow::SaveChosenSlot);
 }
 
@@ -69,7 +69,7 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
     if (attributes.isFolder) {
         MsgBox(MB_ICONSTOP, u"因為發現與%s 的記錄檔相同的目錄存在，無法製作儲存檔案。\n", GetLabel());
     } else if (attributes.isReadOnly) {
-        Tell(Format(u"%s 的紀錄檔禁止進行覆蓋。", GetLabel()));
+        Tell(Format(u"%s 的記錄檔禁止進行覆蓋。", GetLabel()));
     } else if (TakeComment(record)) {
         if (const HRESULT hr = WriteSlot(slot); Failed(hr)) {
             LocalSaveReportError(hr, static_cast<std::int32_t>(slot) - 1);
@@ -79,7 +79,7 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
             LogHr(GlobalSaveSave());
             PlaySystemSe(SystemSe::Saved);
             if (m_param.gameClear) {  // nobody saves the end twice
-                Tell(Format(u"%s 的紀錄已經儲存。", GetLabel()));
+                Tell(Format(u"%s 的記錄已經儲存。", GetLabel()));
                 return Leave(false);
             }
         }
@@ -154,7 +154,7 @@ void CTWork_SaveDataWindow::AskDelete() {
     } else if (attributes.isReadOnly) {
         Tell(Format(u"%s 的記錄檔禁止進行覆蓋。\n無法刪除記錄檔。", GetLabel()));
     } else {
-        Ask(Format(u"%s 是否決定要刪除這個紀錄檔？", GetLabel()), Confirm::DeleteSave, &CTWork_SaveDataWindow::Delete,
+        Ask(Format(u"%s 是否決定要刪除這個記錄檔？", GetLabel()), Confirm::DeleteSave, &CTWork_SaveDataWindow::Delete,
             false);
     }
 }

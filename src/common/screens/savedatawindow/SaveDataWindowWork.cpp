@@ -516,9 +516,9 @@ std::u16string CTWork_SaveDataWindow::GetHelpText(std::uint16_t id) {
         }
         if (m_mode == SaveWindowMode::Save) {
             const bool isThere = record.IsKnown() && record.exists;
-            return Format(u"將遊戲記錄儲存於記錄檔 %s %s。", label, isThere ? u"並且覆蓋原有檔案" : u"");
+            return Format(u"將遊戲記錄儲存於記錄檔 %s%s。", label, isThere ? u"，並且覆蓋原有檔案" : u"");
         }
-        return Format(m_mode == SaveWindowMode::Load ? u"由記錄檔 %s 繼續進行遊戲。" : u"刪除記錄檔 %s 。", label);
+        return Format(m_mode == SaveWindowMode::Load ? u"由記錄檔 %s 繼續進行遊戲。" : u"刪除記錄檔 %s。", label);
     }
     if (IsTab(id)) {
         return Format(u"顯示包含記錄檔 %s 的頁面。", GetPageRange(id - FirstTab));
