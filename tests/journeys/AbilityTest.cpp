@@ -61,8 +61,8 @@ TEST(Abilities, AreRaisedByMouse) {
               0)
         << journey.Output();
     constexpr D3DCOLOR Focus{0xFFFFFFFF};
-    EXPECT_NE(journey.GetScreenshot("scrolled.png").At(345, 290), Focus);
-    EXPECT_EQ(journey.GetScreenshot("focused.png").At(345, 290), Focus);
+    EXPECT_NE(journey.GetScreenshot("scrolled.png").At(477, 195), Focus);
+    EXPECT_EQ(journey.GetScreenshot("focused.png").At(477, 195), Focus);
 }
 
 TEST(Abilities, OfAFoundSkillAreMarkedEvenWithoutTheirIcons) {

@@ -142,7 +142,8 @@ HRESULT CTWork_FieldMap::CreateRootItem() {
     using namespace GsUIF;
     const SItemLinks links{
         .up = ItemLink::Previous, .down = ItemLink::Next, .left = ItemLink::Previous, .right = ItemLink::Next};
-    return TheUIControl.CreateItem(m_root, nullptr, {.id = RootId, .links = links}, *this);
+    return TheUIControl.CreateItem(m_root, nullptr, {.id = RootId, .flags = ItemFlag::KeepsFocus, .links = links},
+                                   *this);
 }
 
 /// Only places where something waits.

@@ -47,9 +47,14 @@ HRESULT CAbilityTreeUI::Build(GsUIF::CItem* parent, std::uint16_t itemId, SIZE c
         }
     }
     m_mouse = TheInput.GetMousePos();
-    TRY(TheUIControl.CreateItem(
-        m_items, parent, {.id = itemId, .x = Area.left, .y = Area.top, .width = Area.Width(), .height = Area.Height()},
-        *this));
+    TRY(TheUIControl.CreateItem(m_items, parent,
+                                {.id = itemId,
+                                 .flags = ItemFlag::KeepsFocus,
+                                 .x = Area.left,
+                                 .y = Area.top,
+                                 .width = Area.Width(),
+                                 .height = Area.Height()},
+                                *this));
     for (std::size_t node = 0; node < m_nodes.size(); ++node) {
         TRY(TheUIControl.CreateButton(m_items.Get(), {.id = static_cast<std::uint16_t>(node),
                                                       .flags = ItemFlag::Selectable | ItemFlag::WalkStop}));

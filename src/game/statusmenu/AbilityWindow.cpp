@@ -62,7 +62,7 @@ HRESULT CAbilityWindow::Open(std::size_t member) {
 HRESULT CAbilityWindow::CreateItems() {
     using namespace GsUIF;
     constexpr std::int32_t Edge = 18;
-    TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = ItemsId}, *this));
+    TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = ItemsId, .flags = ItemFlag::KeepsFocus}, *this));
     for (const Arrow arrow : {Previous, Next}) {
         TRY(TheUIControl.CreateButton(m_items.Get(), {.id = arrow,
                                                       .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys,
