@@ -29,8 +29,12 @@ void CButtonForm::OnKey(CItem& item, const SItemKeys& keys) {
             return;
         case State::PressedOutside:
             if (!(keys.held & MouseButtons())) {
+                const bool staysFocused = (item.GetParent()->GetFlags() & ItemFlag::KeepsFocus) != 0;
                 item.InvalidateHover();
                 item.KillFocus();
+                if (staysFocused) {
+                    item.SetFocusQuietly();
+                }
             }
             return;
         case State::Idle:

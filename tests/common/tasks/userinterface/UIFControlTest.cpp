@@ -143,6 +143,12 @@ TEST_F(UIFControl, AContainerKeepsTheFocusBesideItsButtons) {
     Frame(Button::Confirm, Button::Confirm);
     Point(250);
     EXPECT_EQ(TakeHeard(), "1:2 1:11 1:7 2:2 ");
+
+    Point(250, MouseLeft, MouseLeft);
+    Point(500, MouseLeft);
+    Point(500);
+    Frame(Button::Confirm, Button::Confirm);
+    EXPECT_EQ(TakeHeard(), "2:4 2:6 2:7 2:3 2:11 ") << "let go beside it";
 }
 
 TEST_F(UIFControl, ScreenMayCloseInAnyOfItsMessages) {
