@@ -40,7 +40,7 @@ std::vector<SStatusMenuQuest> GetActiveQuests() {
         SStatusMenuQuest& quest = quests.emplace_back(Describe(*texts));
         AddCounts(quest, data->targets, DungeonGetDefeatCount);
         AddCounts(quest, data->deliveries, DungeonGetBagItemCount);
-        quest.isCompleted = slot.isCompleted != 0;
+        quest.isCompleted = DungeonIsQuestDone(slot);
     }
     return quests;
 }

@@ -169,6 +169,13 @@ bool DungeonQuestConditionCheck(std::int32_t quest) {
            });
 }
 
+bool DungeonIsQuestDone(const SDungeonQuestSlot& active) {
+    const SQuestData* const data = DungeonGetQuestData(active.quest);
+    const auto isWanted = [](const SQuestEntry& delivery) { return delivery.count > 0; };
+    return data && (active.isCompleted || std::ranges::any_of(data->deliveries, isWanted)) &&
+           DungeonQuestConditionCheck(active.quest);
+}
+
 std::int32_t DungeonGetDefeatCount(std::u16string_view enemy) {
     return GetCharInfoList().GetDefeatCount(enemy);
 }

@@ -119,6 +119,8 @@ void DungeonSetQuestCompleted(bool isCompleted);
 bool DungeonAnyQuestCompleted();
 
 bool DungeonQuestConditionCheck(std::int32_t quest);
+/// Whether it can be reported. The dungeon's scripts say what is done there; deliveries can also be bought.
+bool DungeonIsQuestDone(const SDungeonQuestSlot& active);
 std::int32_t DungeonGetDefeatCount(std::u16string_view enemy);
 std::int32_t DungeonGetBagItemCount(std::u16string_view item);
 

@@ -41,14 +41,12 @@ void GiveSkill(std::u16string_view key, SQuestReward& reward) {
 std::vector<SShopQuest> ListShopQuests() {
     const CDungeonSaveData& record = DungeonRecord();
     std::vector<SShopQuest> quests;
-    for (std::int32_t slot = 0; slot < std::ssize(record.activeQuests); ++slot) {
-        if (const std::int32_t quest = record.activeQuests[static_cast<std::size_t>(slot)].quest; quest != 0) {
-            const bool isCompleted = record.activeQuests[static_cast<std::size_t>(slot)].isCompleted != 0;
-            quests.push_back({quest, slot, isCompleted && DungeonQuestConditionCheck(quest)});
-        }
-    }
     for (std::int32_t quest = 1; quest <= static_cast<std::int32_t>(CDungeonSaveData::QuestCount); ++quest) {
-        if (record.QuestOpenCheck(quest) && !record.HasActiveQuest(quest) && DungeonGetQuestData(quest)) {
+        const auto active = std::ranges::find(record.activeQuests, quest, &SDungeonQuestSlot::quest);
+        if (active != record.activeQuests.end()) {
+            const auto slot = static_cast<std::int32_t>(active - record.activeQuests.begin());
+            quests.push_back({.quest = quest, .slot = slot, .isDone = DungeonIsQuestDone(*active)});
+        } else if (record.QuestOpenCheck(quest) && DungeonGetQuestData(quest)) {
             quests.push_back({.quest = quest, .isNew = record.QuestOpenNewCheck(quest)});
         }
     }
@@ -71,7 +69,7 @@ HRESULT ReportQuest(std::int32_t slot, SQuestReward& reward) {
     reward = {};
     const SDungeonQuestSlot* const active = DungeonRecord().GetActiveQuest(slot);
     const SQuestData* const quest = active ? DungeonGetQuestData(active->quest) : nullptr;
-    if (!quest || !active->isCompleted || !DungeonQuestConditionCheck(active->quest)) {
+    if (!quest || !DungeonIsQuestDone(*active)) {
         return E_FAIL;
     }
     const std::int32_t number = active->quest;

@@ -7,7 +7,7 @@
 
 #include "StatusMenu.h"
 
-/// Those that can be taken, and those that the party is carrying out first.
+/// Those that can be taken and those that the party is carrying out; each keeps its place.
 struct SShopQuest {
     std::int32_t quest = 0;
     std::int32_t slot = -1;  ///< -1 unless it is being carried out.

@@ -24,7 +24,6 @@ TEST_F(DungeonFixture, QuestsAreReportedWithTheirDeliveries) {
 
     CItemInfo* herbs = nullptr;
     ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"Herb", false, 5, &herbs, BagContainer), S_OK);
-    DungeonRecord().activeQuests[0].isCompleted = 1;
     EXPECT_TRUE(ListShopQuests()[0].isDone);
     herbs->SubCount(1);
     SQuestReward reward;
