@@ -72,8 +72,7 @@ TEST(Abilities, OfAFoundSkillAreMarkedEvenWithoutTheirIcons) {
     ASSERT_EQ(journey.Run(ToStory + "+200 press Space\n" + Repeat("+60 press Down\n", 2) +
                           "+3 press Enter\n+30 press Enter\n"
                           "+60 press Enter\n"  // a place for the skill
-                          "+20 press Down\n"
-                          "+5 press Space\n+40 screenshot details.png\n"
+                          "+25 press Space\n+40 screenshot details.png\n"
                           "+1 press Right\n+5 screenshot page.png\n+1 press Escape\n"
                           "+40 press Enter\n+40 press Left\n+5 press Enter\n+60 screenshot marked.png\n"
                           "+1 click 60 95\n+20 screenshot question.png\n+1 quit\n"),

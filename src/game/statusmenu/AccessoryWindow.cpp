@@ -44,6 +44,10 @@ std::size_t CAccessoryWindow::FillStore() {
     return m_stock.size() + 1;
 }
 
+std::size_t CAccessoryWindow::FindFitting() const {
+    return m_stock.empty() ? 0 : 1;
+}
+
 const CItemInfo* CAccessoryWindow::GetItem(SRow row) const {
     if (row.side == Side::Places) {
         return GetCharacter().GetEquippedItem(row.row);
@@ -91,7 +95,13 @@ HRESULT CAccessoryWindow::Decide(SRow row) {
     if (row.side == Side::Places) {
         return ChoosePlace(row.row);
     }
-    TRY(WearItem(GetCharacter(), GetPlace(), row.row == 0 ? nullptr : m_stock[row.row - 1]));
+    CItemInfo* const chosen = row.row == 0 ? nullptr : m_stock[row.row - 1];
+    const CItemInfo* const worn = GetItem({Side::Places, GetPlace()});
+    return worn && !chosen ? AskToTakeOff(worn->GetShownName(), [this] { return Wear(nullptr); }) : Wear(chosen);
+}
+
+HRESULT CAccessoryWindow::Wear(CItemInfo* item) {
+    TRY(WearItem(GetCharacter(), GetPlace(), item));
     LocalSaveKeepChange();
     return Refresh({Side::Places, GetPlace()});
 }

@@ -18,6 +18,7 @@ private:
     std::u16string GetExplanation(SRow row) const override;
     HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) override;
     std::size_t FillStore() override;
+    std::size_t FindFitting() const override;
     HRESULT Decide(SRow row) override;
     HRESULT ShowDetails(SRow row) override;
     HRESULT TryToLeave(bool& /*mayLeave*/) override { return S_OK; }
@@ -26,6 +27,7 @@ private:
 
     /// Null for an empty place, and for the row that takes off.
     const CItemInfo* GetItem(SRow row) const;
+    HRESULT Wear(CItemInfo* item);
 
     std::vector<CItemInfo*> m_stock;  ///< Of the store, behind the row that takes off.
     CMemberValues m_values;

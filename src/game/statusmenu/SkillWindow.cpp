@@ -65,6 +65,15 @@ std::size_t CSkillWindow::FillStore() {
     return m_stock.size() + GetFirstSkillRow();
 }
 
+bool CSkillWindow::MayPutIn(const CSkillInfo& skill) const {
+    return MayChange() && CanCarrySkill(GetCharacter(), skill) && FitsSkillPlace(skill, GetPlace());
+}
+
+std::size_t CSkillWindow::FindFitting() const {
+    const auto found = std::ranges::find_if(m_stock, [this](const CSkillInfo* skill) { return MayPutIn(*skill); });
+    return found == m_stock.end() ? 0 : static_cast<std::size_t>(found - m_stock.begin()) + GetFirstSkillRow();
+}
+
 const CSkillInfo* CSkillWindow::GetSkill(SRow row) const {
     if (row.side == Side::Places) {
         const CCharSkillData* const slot = GetSkillPlace(GetCharacter(), row.row);
@@ -160,7 +169,11 @@ HRESULT CSkillWindow::Decide(SRow row) {
     if (row.side == Side::Places) {
         return MayDiscard() ? ChoosePlace(row.row) : ShowDetails(row);
     }
-    return GetSkill(row) ? AskWhatToDo(row) : PutIn(nullptr);
+    if (GetSkill(row)) {
+        return AskWhatToDo(row);
+    }
+    const CSkillInfo* const carried = GetSkill({Side::Places, GetPlace()});
+    return carried ? AskToTakeOff(carried->GetShownName(), [this] { return PutIn(nullptr); }) : PutIn(nullptr);
 }
 
 HRESULT CSkillWindow::AskWhatToDo(SRow row) {
@@ -173,8 +186,7 @@ HRESULT CSkillWindow::AskWhatToDo(SRow row) {
             query.labels.at(query.buttonCount++) = label;
         }
     };
-    offer(MayChange() && CanCarrySkill(GetCharacter(), skill) && FitsSkillPlace(skill, GetPlace()), Command::PutIn,
-          u"裝備");
+    offer(MayPutIn(skill), Command::PutIn, u"裝備");
     const bool isOverflow = (m_menu.flags & StatusMenuFlag::Overflow) != 0;
     const bool isDiscardable = MayDiscard() && skill.IsRandom();
     offer(isDiscardable && isOverflow, Command::Discard, u"捨棄");

@@ -26,6 +26,7 @@ private:
     std::u16string GetExplanation(SRow row) const override;
     HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) override;
     std::size_t FillStore() override;
+    std::size_t FindFitting() const override;
     HRESULT Decide(SRow row) override;
     HRESULT ShowDetails(SRow row) override;
     HRESULT TryToLeave(bool& mayLeave) override;
@@ -36,6 +37,7 @@ private:
     bool IsOverfull() const;
     /// Null for an empty place, and for the row that takes a skill out.
     const CSkillInfo* GetSkill(SRow row) const;
+    bool MayPutIn(const CSkillInfo& skill) const;
     bool IsNew(const CSkillInfo& skill) const;
     std::size_t GetFirstSkillRow() const { return MayChange() ? 1 : 0; }
 

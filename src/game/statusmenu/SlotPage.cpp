@@ -105,7 +105,7 @@ HRESULT CSlotPage::ChoosePlace(std::size_t place) {
     }
     m_places.list.RefreshRow(before);
     m_places.list.RefreshRow(place);
-    Focus({Side::Store, 0});
+    Focus({Side::Store, FindFitting()});
     return S_OK;
 }
 
@@ -177,6 +177,11 @@ HRESULT CSlotPage::Ask(SQueryDialogParam query, std::function<HRESULT(std::int32
     m_then = std::move(then);
     m_answer = 0;
     return QueryDialogEsCreate(BeginDialog(), m_menu.task, query, m_answer, &m_menu.byMouse);
+}
+
+HRESULT CSlotPage::AskToTakeOff(std::u16string_view name, std::function<HRESULT()> whenYes) {
+    return Ask(YesOrCancel({.text = Format(u"是否要取下「%s」？", name)}),
+               [whenYes = std::move(whenYes)](std::int32_t answer) { return answer == AnswerYes ? whenYes() : S_OK; });
 }
 
 HRESULT CSlotPage::Tell(std::u16string_view text) {

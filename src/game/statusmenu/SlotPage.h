@@ -38,6 +38,8 @@ protected:
     virtual HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) = 0;
     /// What the member can have, and how many rows that takes.
     virtual std::size_t FillStore() = 0;
+    /// The store's first row that can go into the chosen place; 0 without one.
+    virtual std::size_t FindFitting() const = 0;
     virtual HRESULT Decide(SRow row) = 0;
     virtual HRESULT ShowDetails(SRow row) = 0;
     /// False, after it has told the player why, while he has to stay.
@@ -57,6 +59,8 @@ protected:
     /// The page goes on with the answer: 0 for cancel, else the button's number.
     HRESULT Ask(SQueryDialogParam query, std::function<HRESULT(std::int32_t)> then);
     HRESULT Tell(std::u16string_view text);
+    /// Before the chosen place is emptied. Whoever has nothing else for it shouldn't lose what is there by pressing on.
+    HRESULT AskToTakeOff(std::u16string_view name, std::function<HRESULT()> whenYes);
     /// For dialogs of other kinds: the page goes on when the slot is empty again.
     TaskSlot& BeginDialog();
     // Around something that lies over the page: the focus is where it was afterwards.
