@@ -128,7 +128,7 @@ TEST(Rest, OfAGameThatWasLeftForAnotherStandsAmongTheAutomaticSaves) {
     ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+60 screenshot rest.png\n" + Kill), 0) << journey.Output();
     const std::string left = SaveFile(journey, "121");
     ASSERT_EQ(journey.Run(ToStory +
-                          "+60 press F3\n+40 press PageUp\n+10 press PageUp\n+40 screenshot list.png\n"
+                          "+60 press F3\n+40 screenshot list.png\n"
                           "+1 press Enter\n+30 press Left\n+3 press Enter\n"
                           "+200 screenshot after.png\n" +
                           Kill),

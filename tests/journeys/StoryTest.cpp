@@ -60,7 +60,7 @@ TEST(Story, HasTwoEndingsWhichTheTitleRemembersAndAnEpilogue) {
         journey.Run("until title\n+40 click 600 414\n+40 press Enter\n+30 press Enter\n"
                     "until story\n+60 press Down\n" +
                     Second + ToEnd + "+20 screenshot lights.png\n" + SaveIt + "+40 screenshot second.png\n" + Epilogue +
-                    "+60 press Down\n+3 press Enter\n+30 press Enter\n"
+                    "+60 press Enter\n+30 press Enter\n"
                     "until story\n+20 hold Ctrl\nuntil title\n+1 release Ctrl\n+1 quit\n"),
         0)
         << journey.Output();

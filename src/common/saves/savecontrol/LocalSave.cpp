@@ -244,14 +244,18 @@ void LocalSaveBeginFromTitle(std::uint32_t slot) {
     isAnotherKept = slot != InterruptSlot;
 }
 
+bool LocalSaveReadSlotHeader(std::uint32_t slot, SLocalSaveHeader& header) {
+    File file;
+    return LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
+           Succeeded(LocalSaveReadHeader(file, header));
+}
+
 std::uint32_t LocalSaveFindNewest(bool finished) {
     std::uint32_t newest = 0;
     std::uint64_t newestTime = 0;
     for (std::uint32_t slot = 1; slot <= InterruptSlot; ++slot) {
-        File file;
         SLocalSaveHeader header;
-        const bool isReadable = LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
-                                Succeeded(LocalSaveReadHeader(file, header));
+        const bool isReadable = LocalSaveReadSlotHeader(slot, header);
         const bool isFinished = (header.flags & SLocalSaveHeader::GameClearFlag) != 0;
         if (isReadable && isFinished == finished && header.saveTime >= newestTime) {
             newest = slot;

@@ -31,6 +31,8 @@ Path LocalSaveGetSlotPath(std::uint32_t slot);
 SSlotAttributes LocalSaveGetAttributes(std::uint32_t slot);
 bool LocalSaveIsSlotFile(std::uint32_t slot);
 HRESULT LocalSaveOpenSlotFile(File& file, std::uint32_t slot);
+/// False for a slot without a readable save.
+bool LocalSaveReadSlotHeader(std::uint32_t slot, SLocalSaveHeader& header);
 /// Checks the whole file; see LocalSaveVerifyFile.
 HRESULT LocalSaveVerifySlot(std::uint32_t slot);
 /// The same for one that the player wants to load. False when it is damaged, and he was told.

@@ -23,7 +23,8 @@ void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm,
         m_answer = AnswerYes;
         return;
     }
-    const bool isSafe = confirm == Confirm::Load && m_param.noMenu;  // at the title there is no game to lose
+    // At the title there is no game to lose; but who chooses an empty place there may have wanted another one.
+    const bool isSafe = confirm == Confirm::Load && m_param.noMenu && GetRecord(m_position).exists;
     const HRESULT hr = QueryDialogEsCreate(m_dialog, m_task,
                                            YesOrCancel({.text = text,
                                                         .defaultButton = isSafe ? AnswerYes : CancelButton,

@@ -53,7 +53,7 @@ HRESULT CTWork_SaveDataWindow::Create(CTaskInfo& task) {
     TRY(LoadArt());
     TRY(InitSlotInfos());
     BuildModeList();
-    m_page = FindFirstPage();
+    ChooseFirstSlot();
     TRY(CreateItems());
     SetLinks();
     TheControlGuide.SetAlign(ControlGuideAlign::Start);
@@ -62,13 +62,23 @@ HRESULT CTWork_SaveDataWindow::Create(CTaskInfo& task) {
     return RefreshPage();
 }
 
-/// Who loads finds what he has saved last, wherever he has looked since.
-std::int32_t CTWork_SaveDataWindow::FindFirstPage() const {
-    const std::int32_t newest = TheSystemInf.GetNewestSlot();
-    const std::int32_t page = m_mode == SaveWindowMode::Load && newest > 0
-                                  ? (newest - 1) / SlotsOnPage
-                                  : static_cast<std::int32_t>(TheSystemInf.GetLastSavePage());
-    return page < GetPageCount() ? page : 0;
+/// Who loads begins on the newest save.
+void CTWork_SaveDataWindow::ChooseFirstSlot() {
+    if (m_mode != SaveWindowMode::Load) {
+        const auto page = static_cast<std::int32_t>(TheSystemInf.GetLastSavePage());
+        m_page = page < GetPageCount() ? page : 0;
+        return;
+    }
+    const auto getTime = [this](const CSaveDataInfo2& record) {
+        SLocalSaveHeader header;
+        const bool isThere = LocalSaveReadSlotHeader(record.info.slot, header);
+        return isThere && (!m_param.isUsable || m_param.isUsable(&header)) ? header.saveTime : 0;
+    };
+    std::array<std::uint64_t, std::tuple_size_v<decltype(m_records)>> times{};
+    std::ranges::transform(m_records, times.begin(), getTime);
+    const auto newest = static_cast<std::int32_t>(std::ranges::max_element(times) - times.begin());
+    m_page = newest / SlotsOnPage;
+    m_focused = static_cast<std::uint16_t>(FirstSlot + newest % SlotsOnPage);
 }
 
 HRESULT CTWork_SaveDataWindow::CheckParam() const {
@@ -236,7 +246,7 @@ STaskResult CTWork_SaveDataWindow::Step(CTaskInfo& task) {
                 m_state = State::Input;
                 m_items->Enable(true);
                 if (!m_byMouse) {
-                    m_items->FindChild(FirstSlot)->SetFocusQuietly();
+                    m_items->FindChild(m_focused)->SetFocusQuietly();
                 }
             }
             break;
@@ -440,7 +450,7 @@ void CTWork_SaveDataWindow::OnNavigate(GsUIF::CItem& /*items*/, GsUIF::SItemNavi
 }
 
 void CTWork_SaveDataWindow::OnFocusEntry(GsUIF::CItem& /*items*/, GsUIF::SItemFocusEntry& entry) {
-    entry.target = m_items->FindChild(FirstSlot);
+    entry.target = m_items->FindChild(m_focused);
 }
 
 bool CTWork_SaveDataWindow::IsDimmed(std::uint16_t id) const {

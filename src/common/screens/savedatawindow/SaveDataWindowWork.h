@@ -55,7 +55,7 @@ private:
     static bool IsTab(std::uint16_t id) { return id >= FirstTab && id < QuitItem; }
 
     // Setting up.
-    std::int32_t FindFirstPage() const;
+    void ChooseFirstSlot();
     HRESULT CheckParam() const;
     HRESULT LoadArt();
     HRESULT InitSlotInfos();
@@ -148,7 +148,7 @@ private:
 
     GsUIF::CItemOwner m_items;
     std::array<bool, ItemCount> m_isPressed{};
-    std::uint16_t m_focused = FirstSlot;  ///< The one that had the focus last.
+    std::uint16_t m_focused = FirstSlot;  ///< The one that had the focus last, or gets it first.
 
     std::array<CSaveDataInfo2, SaveArt::PageCount * SlotsOnPage> m_records;
     std::array<CSaveDataContent, SlotsOnPage> m_contents;
