@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "DataFile.h"
+#include "InputSetup.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "directgraphics/GsCopy.h"
@@ -112,6 +113,7 @@ HRESULT CUserControlGuide::SetEntries(std::span<const SControlGuideEntry> entrie
 }
 
 HRESULT CUserControlGuide::Draw(const std::optional<RECT>& clip) {
+    Change(m_isForPad, AppIsPadInHand());
     if (std::exchange(m_isDirty, false)) {
         Build();
     }

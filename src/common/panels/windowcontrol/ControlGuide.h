@@ -91,6 +91,7 @@ private:
     ControlGuideAlign m_align = ControlGuideAlign::Start;
     std::vector<SControlGuideEntry> m_entries;
     std::int32_t m_captionHeight = 0;  ///< Of those that screens have brought.
+    bool m_isForPad = false;
     bool m_isDirty = false;
     CSTexture m_image;
     std::unique_ptr<CVTexture> m_texture;

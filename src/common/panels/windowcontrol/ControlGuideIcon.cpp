@@ -1,7 +1,9 @@
 #include "windowcontrol/ControlGuideIcon.h"
 
 #include <algorithm>
+#include <optional>
 
+#include "InputSetup.h"
 #include "systemoption/KeyAssignInfo.h"
 #include "systemoption/SystemInf.h"
 #include "window/KeyCodes.h"
@@ -123,6 +125,25 @@ constexpr SControlGuideIcon Icons[] = {
     // clang-format on
 };
 
+/// The keys that look like a pad's buttons, in the order of KeyAssignNames.cpp; 0 for none.
+constexpr std::uint32_t PadLooks[] = {VK_UP, VK_DOWN, VK_LEFT, VK_RIGHT, 0, 0, 0, 0, 'L', 'R', 'A', 'B', 'X', 'Y'};
+
+/// The number of the first one that the player has given the action on the devices from `first` to before `end`.
+std::optional<std::uint32_t> FindKey(std::uint64_t action, std::uint32_t first, std::uint32_t end) {
+    for (const SKeyAssign* assign = TheKeyAssign.FindFirst(action); assign; assign = TheKeyAssign.FindNext()) {
+        const std::uint32_t device = assign->key.Device();
+        if (!assign->key.IsUnassigned() && device >= first && device < end) {
+            return assign->key.Number();
+        }
+    }
+    return std::nullopt;
+}
+
+const SControlGuideIcon* FindPadIcon(std::uint64_t action) {
+    const std::optional<std::uint32_t> button = FindKey(action, SKeyAssignKey::FirstPad, SKeyAssignKey::DeviceEnd);
+    return button && *button < std::size(PadLooks) ? ControlGuideFindIcon(PadLooks[*button]) : nullptr;
+}
+
 }  // namespace
 
 std::span<const SControlGuideIcon> ControlGuideIcons() {
@@ -135,10 +156,7 @@ const SControlGuideIcon* ControlGuideFindIcon(std::uint32_t key) {
 }
 
 const SControlGuideIcon* ControlGuideFindActionIcon(std::uint64_t action) {
-    for (const SKeyAssign* assign = TheKeyAssign.FindFirst(action); assign; assign = TheKeyAssign.FindNext()) {
-        if (!assign->key.IsUnassigned() && assign->key.Device() == SKeyAssignKey::Keyboard) {
-            return ControlGuideFindIcon(assign->key.Number());
-        }
-    }
-    return nullptr;
+    const SControlGuideIcon* const onPad = AppIsPadInHand() ? FindPadIcon(action) : nullptr;
+    const std::optional<std::uint32_t> key = FindKey(action, SKeyAssignKey::Keyboard, SKeyAssignKey::FirstJoystick);
+    return onPad ? onPad : key ? ControlGuideFindIcon(*key) : nullptr;
 }

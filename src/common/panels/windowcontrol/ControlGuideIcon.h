@@ -16,5 +16,6 @@ struct SControlGuideIcon {
 std::span<const SControlGuideIcon> ControlGuideIcons();
 /// Null for a key without a picture.
 const SControlGuideIcon* ControlGuideFindIcon(std::uint32_t key);
-/// Of the first key that the player has given the action, a bit of namespace Button; null when there is none.
+/// Of the first key that the player has given the action, a bit of namespace Button; null when there is none. While a
+/// pad is in his hands, of its button.
 const SControlGuideIcon* ControlGuideFindActionIcon(std::uint64_t action);
