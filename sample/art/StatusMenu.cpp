@@ -67,7 +67,7 @@ void PaintTitleStrip(Canvas& canvas, const RECT& piece, std::u16string_view titl
 
 /// The ground of a member's values, with a thin line for each.
 void PaintGraph(Canvas& canvas) {
-    constexpr float First = 41, Distance = 34, Count = 9;
+    constexpr float First = 41, Distance = 34, Count = 5;
     const Area area(Common::Graph);
     canvas.Fill(area.All(), Fade(Ink::Hex(0x2A3468), NightBottom, area.top, area.bottom));
     for (float n = 0; n < Count; ++n) {
@@ -258,9 +258,10 @@ Picture PaintStatusMembers() {
 }
 
 Picture PaintMemberName(std::u16string_view name) {
-    constexpr int Width = 130, Height = 40;
-    Canvas canvas(Width, Height);
-    canvas.WriteRimmed(name, {Width / 2.0f, Height / 2.0f}, 30, Cream, NightBottom, 2);
+    constexpr int Letter = 30, Height = 40;
+    const int width = Letter * static_cast<int>(name.size()) + 10;
+    Canvas canvas(width, Height);
+    canvas.WriteRimmed(name, {static_cast<float>(width) / 2, Height / 2.0f}, Letter, Cream, NightBottom, 2);
     return canvas.Finish();
 }
 

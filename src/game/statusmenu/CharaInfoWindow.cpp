@@ -99,7 +99,7 @@ HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMembe
         const RECT& piece;
     } words[] = {{m_isCompact ? POINT{226, 45} : POINT{166, 45}, Art::Level},
                  {m_isCompact ? POINT{67, 109} : POINT{12, 237}, Art::Hp},
-                 {m_isCompact ? POINT{219, 109} : POINT{164, 237}, Art::Slash}};
+                 {m_isCompact ? POINT{267, 109} : POINT{212, 237}, Art::Slash}};
     const auto [x, y] = m_corner;
     if (!m_isCompact) {
         TRY(DrawGround(sprites));
@@ -140,7 +140,7 @@ HRESULT CCharaInfoWindow::DrawNumbers(CGsSprite& sprites, const CCharInfo& chara
         std::int64_t value;
         COLORREF colour = White;
     } numbers[] = {{m_isCompact ? POINT{331, 45} : POINT{271, 45}, character.status.level},
-                   {m_isCompact ? POINT{219, 110} : POINT{164, 238}, character.GetHp(),
+                   {m_isCompact ? POINT{263, 110} : POINT{208, 238}, character.GetHp(),
                     COLORREF::Rgb(state.Red(), state.Green(), state.Blue())},
                    {m_isCompact ? POINT{343, 110} : POINT{288, 238}, character.GetMaxHp()}};
     sprites.SetTexture(&m_resource->GetCommon());

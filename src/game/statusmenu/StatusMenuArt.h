@@ -68,8 +68,8 @@ inline constexpr RECT Cursor = Piece(185, 80, 13, 13);
 inline constexpr std::int32_t CursorBorder = 5, CursorCentre = 3;
 
 /// The window with the line of a member's values: its upper border is nearly all of it.
-inline constexpr RECT Graph = Piece(608, 1, 15, 361);
-inline constexpr std::int32_t GraphBorder = 4, GraphTop = 346, GraphCentre = 2;
+inline constexpr RECT Graph = Piece(608, 1, 15, 226);
+inline constexpr std::int32_t GraphBorder = 4, GraphTop = 211, GraphCentre = 2;
 
 inline constexpr SGsNumberCells SideDigits = Digits({355, 221}, {17, 22}, 13);
 inline constexpr SGsNumberCells LargeDigits = Digits({20, 24}, {18, 27}, 15);

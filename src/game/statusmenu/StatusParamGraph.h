@@ -45,7 +45,7 @@ std::int32_t FindHighestMemberParam();
 /// A framed window with several of them.
 class CStatusParamGraphWindowA {
 public:
-    static constexpr SIZE Size{287, 361};
+    static constexpr SIZE Size{287, 226};
 
     HRESULT Create(const CVTexture& common, POINT corner, std::vector<COLORREF> colours);
     void Show(std::size_t graph, const CStatusParamGraph::Values& values) { m_graphs[graph].Show(values); }

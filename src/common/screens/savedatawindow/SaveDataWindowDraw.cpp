@@ -16,7 +16,7 @@ constexpr RECT ButtonPanel{0, 512, 800, 600};
 constexpr std::int32_t LongestSlide = 10;
 constexpr std::uint32_t Opaque = 255;
 constexpr POINT PictureAt{3, 3};
-constexpr POINT RuleAt{117, 62};
+constexpr POINT RuleAt{125, 62};
 constexpr POINT FirstLampAt{6, 76};
 constexpr std::int32_t LampDistance = 20;
 
