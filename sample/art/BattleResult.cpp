@@ -27,7 +27,7 @@ void PaintGround(Canvas& canvas, std::u16string_view title, Ink top, Ink bottom)
     canvas.WriteRimmed(u"獲得金錢", {420, 424}, 24, Gold, Dark, 1);
     canvas.Fill(Box(360, 440, 690, 441), Gold);
     PaintPlate(canvas, BattleCell(30, 452, 740, 126), NightTop, NightBottom, 10, 0.8f);
-    canvas.WriteRimmed(u"獲得物品", {92, 472}, 20, Gold, Dark, 1);
+    canvas.WriteRimmed(u"獲得物品", {85, 472}, 20, Gold, Dark, 1);
 }
 
 /// In a frame that fits into her panel.
@@ -50,7 +50,7 @@ void PaintPanelPieces(Canvas& canvas) {
     for (std::size_t i = 0; i < std::size(words); ++i) {
         WriteRimmedIn(canvas, Panel[i].source, words[i], i == 0 ? 22 : 17, Gold);
     }
-    const RECT frame = BattleCell(400, 620, 96, 28);
+    const RECT frame = BattleCell(400, 623, 96, 20);
     canvas.Fill(CellArea(frame).Inside(0, 6), Gold);
     canvas.Fill(CellArea(frame).Inside(2, 5), Ink::Hex(0x0A0E28));
     PaintBar(canvas, ExpBar.source, Ink::Hex(0x5AB4F0), 0);

@@ -35,7 +35,7 @@ void PaintCheckBox(Canvas& canvas, float top, bool checked, Ink ink) {
 Picture PaintDialogFrames() {
     Canvas canvas(64, 64);
     // Words behind a question don't run into its own, however transparent the player wants windows.
-    canvas.Fill(Box(1, 1, 18, 63), Ink::Hex(0x2C2F48, 0.94f));
+    canvas.Fill(Box(1, 1, 18, 63), Ink::Hex(0x2C2F48, 0.97f));
     for (const float top : {1.0f, 61.0f}) {
         canvas.Fill(Box(1, top, 18, top + 2), Gold);
     }

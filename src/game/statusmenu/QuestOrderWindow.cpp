@@ -41,7 +41,7 @@ HRESULT CQuestOrderWindow::Open(std::size_t /*member*/) {
     TRY(m_glyphs.Attach(m_text));
     m_text.SetLineSpace(LineSpace);
     TRY(m_text.SetSize(TextWidth, TextHeight));
-    m_text.SetPosition(TextAt.x, TextAt.y);
+    m_text.SetPosition(TextAt.x, m_quests.empty() ? TextAt.x : TextAt.y);
     TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = SStatusMenuContext::PageItemId}, *this));
     TRY(m_list.Create(common, m_items.Get(),
                       {.rows = Rows,
@@ -102,7 +102,9 @@ HRESULT CQuestOrderWindow::Draw() {
         TRY(m_menu.background.Draw(m_window.GetRect()));
     }
     if (m_items && !m_window.IsMoving()) {
-        TRY(m_list.Draw(m_sprites));
+        if (!m_quests.empty()) {
+            TRY(m_list.Draw(m_sprites));
+        }
         TRY(m_text.Draw());
     }
     return m_window.Draw();
