@@ -206,14 +206,14 @@ HRESULT SWork_BattleInterruptChk::Decide() {
     return S_OK;
 }
 
-/// True when he has answered. Keys answer by themselves as long as no button has the focus.
+/// True when he has answered. What accepts goes to the button that has the focus, when there is one.
 bool SWork_BattleInterruptChk::AskPlayer() {
     SShown& shown = *m_shown[m_current];
     m_buttons.Update();
     const bool isFree = m_buttons.GetHovered() < 0;
     const std::int32_t decided = m_buttons.GetDecided();
     const bool accepts = decided == 0 || (isFree && TheInput.IsButtonPushed(Button::MouseLeft | Button::Confirm));
-    const bool declines = decided == 1 || (isFree && TheInput.IsButtonPushed(Button::MouseRight | Button::Cancel));
+    const bool declines = decided == 1 || TheInput.IsButtonPushed(Button::MouseRight | Button::Cancel);
     if (accepts && shown.character->reactionVoice != 0) {
         MayFail(PlayCharacterVoice(shown.character->reactionVoice));
     }
