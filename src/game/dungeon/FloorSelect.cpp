@@ -48,6 +48,8 @@ private:
     std::optional<std::int32_t> FloorAt(Choice direction) const;
     bool IsOffered(Choice choice) const;
     Choice FindUnderMouse() const;
+    /// What Enter takes, also while an arrow has the focus.
+    Choice GetAnswer() const { return m_hovered == Choice::Cancel ? Choice::Cancel : Choice::Ok; }
     void HoverByMouse();
     Choice ChooseByKeys() const;
     void Take(Choice choice);
@@ -56,7 +58,7 @@ private:
 
     SFloorSelect m_choice;
     std::size_t m_point = 0;
-    Choice m_hovered = Choice::None;
+    Choice m_hovered = Choice::Ok;
     POINT m_mouse{-1, -1};
     bool m_isArrowHeld = false;
 
@@ -126,8 +128,9 @@ void CTWork_FloorSelect::HoverByMouse() {
         return;
     }
     m_mouse = mouse;
-    const Choice before = std::exchange(m_hovered, FindUnderMouse());
-    if (m_hovered != Choice::None && m_hovered != before) {
+    const Choice found = FindUnderMouse();
+    const Choice before = std::exchange(m_hovered, found == Choice::None ? GetAnswer() : found);
+    if (found != Choice::None && found != before) {
         PlaySystemSe(SystemSe::FocusMoved);
     }
 }
@@ -160,7 +163,7 @@ STaskResult CTWork_FloorSelect::Step(CTaskInfo& task) {
     if (byKeys != Choice::None) {
         m_hovered = byKeys;
     } else if (m_isArrowHeld && !isArrowHeld) {
-        m_hovered = Choice::None;
+        m_hovered = GetAnswer();
     }
     m_isArrowHeld = isArrowHeld;
 
@@ -175,8 +178,10 @@ STaskResult CTWork_FloorSelect::Step(CTaskInfo& task) {
 
     if (TheInput.IsButtonPushed(Button::Cancel)) {
         Take(Choice::Cancel);
-    } else if (TheInput.IsButtonPushed(Button::Confirm) || TheInput.IsButtonReleased(Button::MouseLeft)) {
-        Take(m_hovered);
+    } else if (TheInput.IsButtonPushed(Button::Confirm)) {
+        Take(GetAnswer());
+    } else if (TheInput.IsButtonReleased(Button::MouseLeft)) {
+        Take(FindUnderMouse());
     }
     return TaskResult_Yield;
 }
@@ -198,7 +203,7 @@ void CTWork_FloorSelect::ShowPieces(Choice pressed) {
     m_objects[Area].source = AreaName(m_choice.place, (result.floor - 1) / 30);
     m_objects[UpNone].isVisible = !IsOffered(Choice::Up);
     m_objects[DownNone].isVisible = !IsOffered(Choice::Down);
-    if (m_hovered != Choice::None && IsOffered(m_hovered)) {
+    if (IsOffered(m_hovered)) {
         m_objects.at(ArtOf(m_hovered).hover).isVisible = true;
     }
     if (pressed != Choice::None && IsOffered(pressed)) {

@@ -61,7 +61,7 @@ TEST_F(FloorSelect, EndsWithAnAnswerAndOpensAgain) {
     EXPECT_FALSE(Result().isAccepted);
     Open({.highestFloor = 30});
     EXPECT_FALSE(Result().isDone);
-    Press(Button::Left | Button::Confirm);
+    Press(Button::Confirm);
     EXPECT_TRUE(Result().isDone && Result().isAccepted);
     EXPECT_EQ(Result().floor, 6) << "as the player left it";
 }
@@ -69,6 +69,7 @@ TEST_F(FloorSelect, EndsWithAnAnswerAndOpensAgain) {
 TEST_F(FloorSelect, SometimesThereIsNoWayBack) {
     Open({.highestFloor = 30, .mustGo = true});
     Press(Button::Cancel);
-    Press(Button::Right | Button::Confirm);
     EXPECT_FALSE(Result().isDone);
+    Press(Button::Right | Button::Confirm);
+    EXPECT_TRUE(Result().isDone && Result().isAccepted) << "the other button keeps the focus";
 }
