@@ -122,8 +122,11 @@ HRESULT CBattleFlow::EndTasks() {
     return GoOnLater(hasNothing ? &CBattleFlow::EndPlanes : &CBattleFlow::ShowRewards);
 }
 
-/// In the order in which they stand now.
+/// In the order in which they stand now. After a defeat, which has turned them round, as they came.
 void CBattleFlow::ReturnMembers() {
+    if (Param().result == BattleResult::Defeat) {
+        return;
+    }
     for (std::int32_t side = 0; side < BattleSideCount; ++side) {
         SBattleSide& target = Param().sides.at(static_cast<std::size_t>(side));
         target.members = {};
