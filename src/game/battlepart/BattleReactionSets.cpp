@@ -75,9 +75,12 @@ void Sort(std::vector<SReactionCandidate>& candidates) {
     }
 }
 
-void Preview(const CBattleCtrl& ctrl, CBattleChar& character, CBattleChar* other) {
-    const CBattleChar* const foe = character.target.IsSingle() ? ctrl.GetChar(character.target) : other;
-    character.PreviewOwnAction(foe, foe);
+/// Of several targets the one in front stands for all.
+void Preview(const CBattleCtrl& ctrl, CBattleChar& character, const CBattleChar* other) {
+    const CBattleChar* const target = character.target.IsSingle() ? ctrl.GetChar(character.target) : other;
+    const std::int32_t own = character.place.side;
+    character.PreviewOwnAction(target ? target : ctrl.GetChar(OtherSide(own), 0),
+                               target ? target : ctrl.GetChar(own, 0));
 }
 
 }  // namespace
