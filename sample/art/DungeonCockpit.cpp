@@ -344,7 +344,7 @@ Picture PaintDefeat() {
     canvas.Fill(RoundBox(374, 404, 426, 476, 16), Fade(Ink::Hex(0x6C5C6C), Ink::Hex(0x2C2434), 404, 476));
     canvas.Fill(Stroke({{400, 404}, {412, 384}, {392, 364}, {406, 340}}, 5, 2), Ink::Hex(0xB0A0B0, 0.5f));
     canvas.WriteRimmed(u"燈火熄滅了……", {400, 120}, 64, Cream, Soot, 3);
-    canvas.Write(u"隊伍全滅", {400, 196}, 30, Ink::Hex(0xC08890));
+    canvas.Write(u"戰敗", {400, 196}, 30, Ink::Hex(0xC08890));
     return canvas.Finish();
 }
 

@@ -224,7 +224,7 @@ STaskResult CTWork_Dungeon::TMv_AllDeadMessage(CTaskInfo& /*task*/) {
     }
     TaskDeactivateDetach(m_fade);
     GoTo<&CTWork_Dungeon::TMv_AllDeadWait>();
-    return Done(Tell(u"隊伍全滅，將會回到地上。\n尚未鑑定的道具將會全部遺失。"));
+    return Done(Tell(u"將會回到地上。\n尚未鑑定的道具將會全部遺失。"));
 }
 
 STaskResult CTWork_Dungeon::TMv_AllDeadWait(CTaskInfo& /*task*/) {
