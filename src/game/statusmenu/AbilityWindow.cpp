@@ -105,7 +105,8 @@ GsUIF::CItem* CAbilityWindow::FindFirst() const {
 void CAbilityWindow::Focus(GsUIF::CItem* node) {
     if (m_menu.byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else if (node) {
+    }
+    if (node) {
         node->SetFocus(false);
     }
 }

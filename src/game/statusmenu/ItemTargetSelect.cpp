@@ -213,7 +213,8 @@ HRESULT CTWork_TargetMember::CreateItems() {
 void CTWork_TargetMember::FocusMember(std::size_t place) {
     if (m_menu.byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else if (GsUIF::CItem* const button = m_items->GetChildAt(place)) {
+    }
+    if (GsUIF::CItem* const button = m_items->GetChildAt(place)) {
         button->SetFocus(false);
     }
 }

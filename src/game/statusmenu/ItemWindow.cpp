@@ -156,7 +156,8 @@ void CItemWindow::UpdateCount() {
 void CItemWindow::FocusFirst() {
     if (m_menu.byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else if (!m_list.FocusFirst()) {
+    }
+    if (!m_list.FocusFirst()) {
         m_buttons.Focus(TabId(m_tab));
     }
 }

@@ -52,7 +52,7 @@ HRESULT CQuestOrderWindow::Open(std::size_t /*member*/) {
                        .barHeight = Rows * RowSize.cy},
                       m_menu.byMouse));
     m_list.SetCount(m_quests.size());
-    if (m_menu.byMouse || !m_list.FocusFirst()) {
+    if (!m_list.FocusFirst() || m_menu.byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
     }
     TRY(TheControlGuide.SetEntries({{GuideSelect, GuideCancel}}));

@@ -86,7 +86,8 @@ void CSideMenu::Enable(SideMenuEntry focus) {
     const auto found = std::ranges::find(m_buttons, focus, &SShownButton::entry);
     if (*m_byMouse || found == m_buttons.end()) {
         GsUIF::TheUIControl.InvalidateHover();
-    } else {
+    }
+    if (found != m_buttons.end()) {
         m_root->GetChildAt(static_cast<std::size_t>(found - m_buttons.begin()))->SetFocus(false);
     }
 }

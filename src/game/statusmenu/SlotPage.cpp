@@ -93,7 +93,7 @@ std::optional<CSlotPage::SRow> CSlotPage::GetFocused() const {
 }
 
 void CSlotPage::Focus(SRow row) {
-    if (m_menu.byMouse || !ListOf(row.side).Focus(row.row)) {
+    if (!ListOf(row.side).Focus(row.row) || m_menu.byMouse) {
         GsUIF::TheUIControl.InvalidateHover();
     }
 }

@@ -206,12 +206,11 @@ void CSmItemListUI::Resume() {
     m_isPaused = false;
     m_item->Enable(true);
     if (*m_byMouse) {
-        DropFocus();
         GsUIF::TheUIControl.InvalidateHover();
-    } else if (focus && Focus(*focus)) {
-        return;
     }
-    TellFocus();
+    if (!focus || !Focus(*focus)) {
+        TellFocus();
+    }
 }
 
 void CSmItemListUI::SetLook(SmRowLook look) {

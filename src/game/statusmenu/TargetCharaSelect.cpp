@@ -30,7 +30,6 @@ HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t f
     }
     if (byMouse) {
         TheUIControl.InvalidateHover();
-        return S_OK;
     }
     if (!canChoose(members[focus].character)) {
         focus = static_cast<std::size_t>(std::ranges::find_if(members, canChoose, &SStatusMenuMember::character) -

@@ -146,8 +146,7 @@ TEST_F(ItemList, APausedListKeepsItsFocus) {
     m_list.Pause();
     m_byMouse = true;
     m_list.Resume();
-    EXPECT_EQ(m_focused, Nobody) << "the mouse says where";
-    m_list.Focus(9);
+    EXPECT_EQ(m_focused, 9u) << "until the mouse goes somewhere else";
     m_list.Pause();
     Fill(0);
     EXPECT_FALSE(m_list.HasFocus());
