@@ -105,9 +105,8 @@ HRESULT DrawLabels(std::int32_t side, bool heals, bool hasCharges, std::int32_t 
 HRESULT DrawRowLabels(CBattleChar* character, BattleRow row, std::int32_t side, std::int32_t x, std::int32_t y,
                       std::uint8_t alpha) {
     const CCharSkillData* const skill = character && character->data ? BattleGetShownSkill(*character, row) : nullptr;
-    return skill
-               ? DrawLabels(side, HasSkillFlag(skill, SkillFlag::Recovery), HasCharges(*character, skill), x, y, alpha)
-               : S_OK;
+    return skill ? DrawLabels(side, BattleShowsHealing(skill->skill.data), HasCharges(*character, skill), x, y, alpha)
+                 : S_OK;
 }
 
 HRESULT DrawRowGround(std::int32_t side, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
@@ -247,7 +246,7 @@ HRESULT DrawValues(const CCharSkillData& slot, std::int32_t x, std::int32_t y, s
     const std::int32_t left = x + at.name.x, top = y + at.name.y;
     TRY(BattleDrawGradient({left, top, left + 285, top + 18}, {color}, {0}));
     const SNumberPlace first{x + at.power1.x, y + at.power1.y, alpha, NumberAlign::Right};
-    if ((skill.flags & SkillFlag::Recovery) != 0) {
+    if (BattleShowsHealing(skill)) {
         return skill.atOnce.healPercent != 0
                    ? BattleDrawNumber(MenuDigitArt::Percent, first, skill.atOnce.healPercent, BattleNumber::Suffixed)
                    : BattleDrawNumber(MenuDigitArt::Percent, first, skill.atOnce.heal, BattleNumber::Signed);
@@ -293,10 +292,17 @@ HRESULT BattleDrawDashes(MenuDigitArt::Set set, const SNumberPlace& place) {
     return image ? number.DrawPlaceholder(TheBattleQuad, image, place) : S_OK;
 }
 
+bool BattleShowsHealing(const SSkillData& skill) {
+    const SSkillAction& part = skill.atOnce;
+    return (skill.flags & SkillFlag::Recovery) != 0 || ((skill.flags & SkillFlag::Guard) != 0 && part.power1 == 0 &&
+                                                        part.power2 == 0 && (part.heal != 0 || part.healPercent != 0));
+}
+
 HRESULT BattleDrawPreviews(const CBattleChar& character, BattleRow row, const SSkillData& skill,
                            const SNumberPlace& first, const SNumberPlace& second) {
-    if ((skill.flags & SkillFlag::Recovery) != 0) {
-        return BattleDrawNumber(MenuDigitArt::PreviewHeal, first, row == BattleRow::Skill ? character.preview.heal : 0);
+    if (BattleShowsHealing(skill)) {
+        return BattleDrawNumber(MenuDigitArt::PreviewHeal, first,
+                                row == BattleRow::Skill ? character.preview.heal : character.preview.guardHeal);
     }
     const BattlePair& values = row == BattleRow::Skill ? character.preview.attack : character.preview.guard;
     TRY(skill.atOnce.power1 != 0 ? BattleDrawNumber(MenuDigitArt::Preview1, first, values[0])

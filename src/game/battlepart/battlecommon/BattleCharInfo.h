@@ -23,6 +23,8 @@ HRESULT BattleDrawNumber(MenuDigitArt::Set set, const SNumberPlace& place, std::
                          BattleNumber form = BattleNumber::Plain, std::uint32_t argb = 0xFFFFFFFF);
 /// Three, where a value means nothing.
 HRESULT BattleDrawDashes(MenuDigitArt::Set set, const SNumberPlace& place);
+/// Then there is one number in place of two. Some guards do nothing else.
+bool BattleShowsHealing(const SSkillData& skill);
 /// What the character's skill or guard is expected to do, at the places of its two numbers.
 HRESULT BattleDrawPreviews(const CBattleChar& character, BattleRow row, const SSkillData& skill,
                            const SNumberPlace& first, const SNumberPlace& second);

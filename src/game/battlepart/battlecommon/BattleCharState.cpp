@@ -177,9 +177,12 @@ void CBattleCharState::PreviewReaction(const CBattleCharState* foe) {
 
 void CBattleCharState::PreviewIncoming(CBattleCharState* actor) {
     preview.guard = {};
+    preview.guardHeal = 0;
     const CCharSkillData* const skill = actor && actor->data ? actor->GetPreviewSkill() : nullptr;
     const CCharSkillData* const guard = GetSelectedItem();
     if (skill && HoldsSkill(guard) && !IsDown()) {
-        preview.guard = BattlePreviewDamage(skill->skill, *actor->data, &guard->skill, *data).guard;
+        const SBattlePreview answer = BattlePreviewDamage(skill->skill, *actor->data, &guard->skill, *data);
+        preview.guard = answer.guard;
+        preview.guardHeal = answer.heal;
     }
 }

@@ -84,6 +84,7 @@ struct SBattlePreview {
     BattlePair attack{};
     std::int32_t heal = 0;
     BattlePair guard{};
+    std::int32_t guardHeal = 0;
 };
 /// `counterSkill`, which may be null, is the defender's guard.
 SBattlePreview BattlePreviewDamage(const CSkillInfo& skill, const CCharInfo& attacker, const CSkillInfo* counterSkill,

@@ -111,7 +111,7 @@ HRESULT CBattleSkillPanel::DrawFrames(std::int32_t side, const SSkillData& skill
     };
     TRY(drawFrame(at.name, 230, NameFrame));
     TRY(drawFrame(at.tabs, 320, TabFrame));
-    const bool heals = (skill.flags & SkillFlag::Recovery) != 0;
+    const bool heals = BattleShowsHealing(skill);
     const auto drawTab = [&](CharPanelArt::Label label, std::int32_t left) {
         SBattleSprite tab = BattlePiece(x + at.tabs.x + left, y + at.tabs.y + 5, CharPanelArt::Labels[label].source);
         tab.width = CharPanelArt::Labels[label].width;
