@@ -164,8 +164,9 @@ void WriteBattlePictures(const std::filesystem::path& data, const std::vector<Fi
     WriteDataFile(folder / "inci.wag", MakeWag(u"inci.wag", PaintCutIns(fighters)));
     WriteDataFile(folder / "btr.wag", MakeWag(u"btr.wag", PaintPanels(fighters)));
     for (const Fighter& fighter : fighters) {
-        WriteDataFile(figures / (ToUtf8(fighter.character.extraNames[1]) + ".png"),
-                      EncodeFigure(FitFigure(fighter.figure)));
+        const std::string name = ToUtf8(fighter.character.extraNames[1]);
+        WriteDataFile(figures / (name + ".png"), EncodeFigure(FitFigure(fighter.figure)));
+        WriteDataFile(figures / (name + "-head.png"), EncodePng(PaintCutIn(fighter.figure, fighter.eyes)));
     }
     WriteDataFile(figures / "flash.png", EncodePng(PaintBlow()));
     WriteDataFile(figures / "band.png", EncodePng(PaintCutInBand()));
