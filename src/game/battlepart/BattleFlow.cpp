@@ -176,3 +176,7 @@ bool CBattleFlow::IsFumbleOver() {
 bool CBattleFlow::IsBannerOver() {
     return !TCtrlChild_BattleStartString_IsActive();
 }
+
+bool CBattleFlow::IsPhaseShown() {
+    return !TaskIsActive(BattleGetTaskSlot(BattleSlot::ChangePhase));
+}

@@ -75,6 +75,7 @@ private:
     bool IsFumbleOver();
     bool IsResultOver();
     bool IsBannerOver();
+    bool IsPhaseShown();
 
     // Start (BattleStart.cpp).
     HRESULT SetupSide(std::int32_t side, bool align);

@@ -49,6 +49,9 @@ HRESULT CBattleFlow::AskAtDeclaration() {
     if (!isOpen) {
         return GoOn(&CBattleFlow::ExecuteAction);
     }
+    if (!IsPhaseShown()) {
+        return Await({&CBattleFlow::IsPhaseShown}, &CBattleFlow::AskAtDeclaration);
+    }
     TRY(TMake_BattleInterruptChkTask(m_task, ReactionKind::Declared));
     m_afterReactions = &CBattleFlow::ExecuteAction;
     return Await({&CBattleFlow::IsInterruptOver, &CBattleFlow::IsCharScriptDone}, &CBattleFlow::ReactionsAsked);
