@@ -7,6 +7,7 @@
 #include "battlecommon/BattleHudArt.h"
 #include "battlecommon/BattleParam.h"
 #include "soundcontrol/SoundControl.h"
+#include "windowcontrol/AdvWindow.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ public:
     }
 
     STaskResult Draw(CTaskInfo& /*task*/) {
-        if (m_song == SongArt::Songs.end() || IsDrownedOut()) {
+        if (m_song == SongArt::Songs.end() || IsDrownedOut() || IsPlaceTaken()) {
             return TaskResult_Yield;
         }
         return BattleDrawElement([this]() -> HRESULT {
@@ -70,6 +71,12 @@ private:
         const CBattleParam* const param = GetBattleParam();
         const std::int32_t otherSong = param ? param->song.at(1 - m_side) : 0;
         return otherSong > 0 && SoundIsBgmPlaying(otherSong) && !SoundIsBgmPlaying(m_song->track);
+    }
+    /// A skill's description stands there, or the picture of who speaks or is asked for a reaction.
+    static bool IsPlaceTaken() {
+        const CTaskInfo* const window = BattleGetTaskSlot(BattleSlot::MessageWindow);
+        return BattleGetTaskSlot(BattleSlot::SelectInfo) || BattleGetTaskSlot(BattleSlot::Interrupt) ||
+               (window && (AdvWindowIsShown(window) || AdvWindowIsMoving(window)));
     }
     void ClearSong() {
         if (CBattleParam* const param = GetBattleParam()) {
