@@ -16,8 +16,8 @@ constexpr std::int32_t Bands = Columns + Rows - 1, BandDelay = 32;
 constexpr std::int16_t LastBand = 1312;  // when the front has passed the last band
 constexpr std::int32_t Bars = 25, BarHeight = 12, BarDelay = 66;
 
-constexpr RECT SoftEdge{1, 1, 256, 256};
-constexpr std::int32_t Overlap = 5;  // so that nothing shines through between a wipe and its edge
+constexpr RECT SoftEdge{1, 1, 255, 255};  // the outermost texels would mix with those of the other side
+constexpr std::int32_t Overlap = 5;       // so that nothing shines through between a wipe and its edge
 
 std::int16_t AlphaOf(std::uint32_t argb) {
     return static_cast<std::int16_t>(argb >> 24);
