@@ -262,7 +262,8 @@ TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
     const std::string key =
         Walk("Fbbbrf.e..e.Flfrffl" + ToStairs) + "+100 screenshot stairs.png\n+1 press Right\n+5 press Enter\n";
     const std::string toTheEnd =
-        "+200 screenshot key.png\n+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+10 release Ctrl\n+30 press Enter\n"
+        "+200 screenshot key.png\n+5 hold Ctrl\nuntil log 打開燈室的門\n+10 release Ctrl\n+30 press Enter\n"
+        "+5 hold Ctrl\nuntil log 把最珍貴的回憶\n+10 release Ctrl\n+30 press Enter\n"
         "+5 hold Ctrl\nuntil log 破關記錄\n+1 quit\n";
     ASSERT_EQ(journey.Run(toHarbour + shop + below + key + toTheEnd), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
