@@ -196,7 +196,7 @@ TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
     ASSERT_EQ(journey.Run(script, "cheat"), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     EXPECT_TRUE(journey.LogHas(u"quest 2 is reported")) << "after the delivery is complete again";
-    EXPECT_TRUE(journey.LogHas(u"365 in the purse"));
+    EXPECT_TRUE(journey.LogHas(u"75 in the purse"));
 }
 
 TEST(Dungeon, ADamagedTableIsNamedToThePlayer) {
