@@ -22,6 +22,7 @@ constexpr RECT MainArea{0, 0, 782, 491};
 constexpr std::int32_t MaterialKind = 7;
 constexpr std::int32_t Most = 99;  // pieces that are discarded at once
 constexpr std::uint32_t InBattle = 1;
+constexpr std::u16string_view NotInBattle = u"戰鬥中無法使用。";
 
 /// In the order in which keys pass them, but for the first two.
 enum ButtonId : std::uint16_t {
@@ -385,7 +386,15 @@ std::u16string CItemWindow::GetCapacityText() const {
 
 // What becomes of a stack.
 
+/// What only helps elsewhere.
+bool CItemWindow::IsUselessInBattle(const CItemInfo& item) const {
+    return (m_menu.mode & InBattle) != 0 && (static_cast<std::uint32_t>(item.data.usableIn) & InBattle) == 0;
+}
+
 HRESULT CItemWindow::OpenCommands(std::size_t row) {
+    if (IsUselessInBattle(*m_rows[row].item)) {
+        return ShowMessage(NotInBattle);
+    }
     m_commanded = m_rows[row].item;
     SItemCommands commands = GetItemCommands(*m_commanded, m_menu.flags, m_menu.mode);
     m_isUsedByOpener = false;
@@ -499,6 +508,9 @@ std::u16string CItemWindow::GetRowName(std::size_t row) const {
 
 COLORREF CItemWindow::GetRowColour(std::size_t row, SmRowLook look) const {
     const CItemInfo& item = *m_rows[row].item;
+    if (IsUselessInBattle(item)) {
+        return SmRowColour::Dim;
+    }
     return look != SmRowLook::Pressed && !item.IsUnidentified() && item.HasEnchant()
                ? SmRowColour::Lit
                : ISmListOwner::GetRowColour(row, look);
@@ -513,8 +525,9 @@ void CItemWindow::OnRowFocused(std::optional<std::size_t> row) {
         return;
     }
     const CItemInfo& item = *m_rows[*row].item;
-    MayFail(LogHr(m_explanation.SetText(
-        {.text = GetItemText(item), .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}})));
+    const std::u16string text = IsUselessInBattle(item) ? std::u16string(NotInBattle) : GetItemText(item);
+    MayFail(LogHr(
+        m_explanation.SetText({.text = text, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}})));
     if (item.data.kind < ItemKind::FirstEquipment || item.data.kind > ItemKind::LastEquipment) {
         return;
     }

@@ -62,6 +62,7 @@ private:
     void ShowGuide();
 
     // Stacks.
+    bool IsUselessInBattle(const CItemInfo& item) const;
     HRESULT OpenCommands(std::size_t row);
     HRESULT TakeCommand(StatusMenuPageEnd& end);
     HRESULT HandOver(StatusMenuPageEnd& end);

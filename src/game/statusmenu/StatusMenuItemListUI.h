@@ -22,7 +22,7 @@
 
 enum class SmRowLook : std::uint8_t { Calm, Focused, Pressed };
 namespace SmRowColour {
-inline constexpr COLORREF Lit{0x64FFFF}, Pressed{0xFFCBB6};
+inline constexpr COLORREF Lit{0x64FFFF}, Pressed{0xFFCBB6}, Dim{0x908888};
 }
 
 class ISmListOwner {
