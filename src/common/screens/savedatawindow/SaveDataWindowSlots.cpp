@@ -23,8 +23,7 @@ void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm,
         m_answer = AnswerYes;
         return;
     }
-    // At the title there is no game to lose; but who chooses an empty place there may have wanted another one.
-    const bool isSafe = confirm == Confirm::Load && m_param.noMenu && GetRecord(m_position).exists;
+    const bool isSafe = confirm == Confirm::Load && m_param.noMenu;  // at the title there is no game to lose
     const HRESULT hr = QueryDialogEsCreate(m_dialog, m_task,
                                            YesOrCancel({.text = text,
                                                         .defaultButton = isSafe ? AnswerYes : CancelButton,
@@ -122,26 +121,20 @@ HRESULT CTWork_SaveDataWindow::WriteSlot(std::uint32_t slot) {
 // Loading: the opener does it, once the file is found to be sound.
 
 void CTWork_SaveDataWindow::AskLoad() {
-    const CSaveDataInfo2& record = GetRecord(m_position);
-    if (record.isUsable) {
-        const bool isThere = LocalSaveIsSlotFile(record.info.slot);
-        Ask(Format(isThere ? u"是否要讀取 %s 的記錄檔？" : u"%s 的記錄檔並不存在。\n是否要從頭開始遊戲？", GetLabel()),
-            Confirm::Load, &CTWork_SaveDataWindow::LoadChosenSlot);
-    }
+    Ask(Format(u"是否要讀取 %s 的記錄檔？", GetLabel()), Confirm::Load, &CTWork_SaveDataWindow::LoadChosenSlot);
 }
 
 void CTWork_SaveDataWindow::LoadChosenSlot() {
     CSaveDataInfo2& record = GetRecord(m_position);
     const std::uint32_t slot = record.info.slot;
-    const bool isThere = LocalSaveIsSlotFile(slot);
-    if (isThere && !LocalSaveCheckSlot(slot)) {
+    if (!LocalSaveCheckSlot(slot)) {
         record.isHeaderValid = false;
         ReadAgain(record);
         ReturnToInput();
         return;
     }
     TheSystemInf.SetLastSlot(slot);
-    m_param.resultSlot = isThere ? static_cast<std::int32_t>(slot) : SSaveDataWindowParam::FromBeginning;
+    m_param.resultSlot = static_cast<std::int32_t>(slot);
     PlaySystemSe(SystemSe::Load);
     Leave(true);
 }

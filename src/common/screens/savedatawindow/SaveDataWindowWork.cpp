@@ -485,9 +485,13 @@ void CTWork_SaveDataWindow::OnDecide(std::uint16_t id) {
     }
 }
 
+bool CTWork_SaveDataWindow::CanChoose(const CSaveDataInfo2& record) const {
+    return m_mode == SaveWindowMode::Save || (record.exists && (m_mode == SaveWindowMode::Delete || record.isUsable));
+}
+
 void CTWork_SaveDataWindow::DecideSlot(std::int32_t position) {
     const CSaveDataInfo2& record = GetRecord(position);
-    if (!record.IsKnown() || (m_mode == SaveWindowMode::Delete && !record.exists)) {
+    if (!record.IsKnown() || !CanChoose(record)) {
         return;
     }
     m_position = position;
@@ -521,8 +525,8 @@ std::u16string CTWork_SaveDataWindow::GetHelpText(std::uint16_t id) {
         if (m_mode == SaveWindowMode::Load && record.IsKnown() && !record.isUsable) {
             return std::u16string(m_param.wanted);
         }
-        if (m_mode == SaveWindowMode::Load && record.IsKnown() && !record.exists) {
-            return u"從頭開始遊戲。";
+        if (record.IsKnown() && !CanChoose(record)) {
+            return Format(u"%s 的記錄檔並不存在。", label);
         }
         if (m_mode == SaveWindowMode::Save) {
             const bool isThere = record.IsKnown() && record.exists;

@@ -88,6 +88,8 @@ private:
     void OnFocusEntry(GsUIF::CItem& items, GsUIF::SItemFocusEntry& entry) override;
     void OnDecide(std::uint16_t id);
     void DecideSlot(std::int32_t position);
+    /// Of a slot that is known.
+    bool CanChoose(const CSaveDataInfo2& record) const;
     bool IsDimmed(std::uint16_t id) const;
     void SetHelpText(std::uint16_t id);
     void RefreshHelpText();  ///< Of what has the focus.
