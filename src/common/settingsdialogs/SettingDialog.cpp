@@ -14,8 +14,13 @@
 
 namespace {
 
-bool Ask(std::u16string_view question) {
-    return MsgBox(MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2, u"%s", question) == IDYES;
+bool Ask(std::u16string_view question, std::uint32_t defaultButton = 0) {
+    return MsgBox(MB_YESNO | MB_ICONQUESTION | defaultButton, u"%s", question) == IDYES;
+}
+
+/// Enter alone gives nothing up.
+bool AskToLose(std::u16string_view question) {
+    return Ask(question, MB_DEFBUTTON2);
 }
 
 struct PageRow {
@@ -159,7 +164,7 @@ bool CSettingClient::OnApply() {
 
 bool CSettingClient::OnCancel(bool ask) {
     if (ask && m_work.changed && m_work.settings.IsConfirmEnabled(Confirm::CancelSettings) &&
-        !Ask(u"是否要放棄以上所進行的設定，並離開設定畫面？")) {
+        !AskToLose(u"是否要放棄以上所進行的設定，並離開設定畫面？")) {
         return false;
     }
     TheSystemInf.CopyFrom(m_before, HeardSettings);
@@ -171,7 +176,7 @@ bool CSettingClient::OnCancel(bool ask) {
 }
 
 bool CSettingClient::OnReset(std::int32_t page) {
-    if (!Ask(page == AllPages ? u"是否要將所有的設定恢復到初期狀態？" : u"是否要將本頁的內容恢復到初期狀態？")) {
+    if (!AskToLose(page == AllPages ? u"是否要將所有的設定恢復到初期狀態？" : u"是否要將本頁的內容恢復到初期狀態？")) {
         return false;
     }
     const CSystemInf defaults;
