@@ -80,12 +80,12 @@ HRESULT CAccessoryWindow::DrawMarks(CGsSprite& sprites, SRow row, POINT at) {
 HRESULT CAccessoryWindow::OnFocused(std::optional<SRow> row) {
     const CCharInfo& character = GetCharacter();
     if (!row || row->side == Side::Places) {
-        return m_values.Show(character.status);
+        return m_values.Show(m_menu.members, character.status);
     }
     CCharInfo dressed;
     dressed.CopyFrom(character, GetSkillInfoCtrl(), GetItemInfoCtrl());
     TRY(dressed.EquipItem(GetPlace(), GetItem(*row)));
-    return m_values.Show(character.status, &dressed.status);
+    return m_values.Show(m_menu.members, character.status, &dressed.status);
 }
 
 HRESULT CAccessoryWindow::Decide(SRow row) {

@@ -87,7 +87,7 @@ HRESULT CCharaStatusWindow::Open(std::size_t member) {
 HRESULT CCharaStatusWindow::ShowValues() {
     const CCharInfo& character = *m_menu.members[m_member].character;
     const STextCharStyle style{.quality = TheSystemInf.GetTextQuality()};
-    TRY(m_graph.Show(character.status, nullptr, CharDataIsHpHidden(character)));
+    TRY(m_graph.Show(m_menu.members, character.status, nullptr, CharDataIsHpHidden(character)));
     TRY(m_name.SetText({.text = CharDataGetName(character), .size = NameSize, .style = style}));
     return m_values.SetText({.text = GetValues(character), .size = TextSize, .style = style});
 }

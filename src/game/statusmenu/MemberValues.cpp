@@ -7,22 +7,18 @@
 
 namespace {
 
-constexpr COLORREF NowColour = COLORREF{0x6464FF}, ChangedColour = COLORREF::Rgb(0xFF, 0xC0, 0x60);
-constexpr COLORREF Better{0x80FF80}, Worse{0x8080FF};
-enum Graph : std::size_t { Changed, Now };
-
 struct SValue {
     std::u16string_view label;
     std::int32_t SCharGrowth::*value;
 };
-/// All but the last are those of the line.
+/// All but the last are bars.
 constexpr SValue Values[] = {{u"力量", &SCharGrowth::attack1},   {u"術力", &SCharGrowth::attack2},
                              {u"堅韌", &SCharGrowth::defence1},  {u"心防", &SCharGrowth::defence2},
                              {u"增幅", &SCharGrowth::amplifier}, {u"最大HP", &SCharGrowth::maxHp}};
 
 HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF colour = White) {
     constexpr std::uint16_t textSize = 18;
-    constexpr std::int16_t lineHeight = 34;  // of the line's points
+    constexpr std::int16_t lineHeight = 34;  // the distance of the bars
     return field.AddText({.text = std::u16string(text) + u'\n',
                           .size = textSize,
                           .style = {.color = colour,
@@ -36,7 +32,7 @@ HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF colour = W
 HRESULT CMemberValues::Create(const CVTexture& common, POINT corner) {
     constexpr std::uint32_t GlyphEdge = 256;
     constexpr std::int32_t Top = 12, LabelX = 8, NowX = 82, ChangedX = 124;
-    TRY(m_graphs.Create(common, corner, {ChangedColour, NowColour}));
+    TRY(m_graphs.Create(common, corner));
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
     for (const auto& [field, x] :
          {std::pair(&m_labels, LabelX), std::pair(&m_now, NowX), std::pair(&m_changed, ChangedX)}) {
@@ -51,16 +47,17 @@ HRESULT CMemberValues::Create(const CVTexture& common, POINT corner) {
     return S_OK;
 }
 
-HRESULT CMemberValues::Show(const SCharGrowth& now, const SCharGrowth* changed, bool isHpHidden) {
-    m_graphs.Show(Now, GetMemberParams(now));
-    m_graphs.Show(Changed, GetMemberParams(changed ? *changed : now));
+HRESULT CMemberValues::Show(const StatusMenuMembers& party, const SCharGrowth& now, const SCharGrowth* changed,
+                            bool isHpHidden) {
+    m_graphs.Show(party, now, changed ? *changed : now);
     m_now.Clear();
     m_changed.Clear();
     for (const SValue& value : Values) {
         const std::int32_t before = now.*value.value, after = changed ? changed->*value.value : before;
         const bool isHidden = isHpHidden && value.value == &SCharGrowth::maxHp;
         TRY(AddLine(m_now, isHidden ? u"？" : Format(u"%d", before)));
-        TRY(AddLine(m_changed, after == before ? u" " : Format(u"→ %d", after), after > before ? Better : Worse));
+        TRY(AddLine(m_changed, after == before ? u" " : Format(u"→ %d", after),
+                    after > before ? CStatusParamGraphWindowA::Better : CStatusParamGraphWindowA::Worse));
     }
     return S_OK;
 }

@@ -1,4 +1,4 @@
-// A character's values, as a line and in numbers, beside those that a change would bring.
+// A character's values, as bars and in numbers, beside those that a change would bring.
 #pragma once
 
 #include "StatusParamGraph.h"
@@ -12,7 +12,8 @@ public:
 
     HRESULT Create(const CVTexture& common, POINT corner);
     /// `changed` may be null.
-    HRESULT Show(const SCharGrowth& now, const SCharGrowth* changed = nullptr, bool isHpHidden = false);
+    HRESULT Show(const StatusMenuMembers& party, const SCharGrowth& now, const SCharGrowth* changed = nullptr,
+                 bool isHpHidden = false);
     void Update(std::uint32_t elapsed) { m_graphs.Update(elapsed); }
     HRESULT Draw(CGsSprite& sprites);
 

@@ -2,9 +2,8 @@
 
 #include <cmath>
 
-#include "GameTables.h"
 #include "StatusMenuArt.h"
-#include "charinfo/CharGrowth.h"
+#include "charinfo/CharInfo.h"
 #include "directgraphics/Graphics.h"
 
 namespace {
@@ -35,13 +34,17 @@ SPolyWindowSkin GraphSkin(const CTexture& common) {
     return skin;
 }
 
+CStatusParamGraph::Values GetParams(const SCharGrowth& status) {
+    return {status.attack1, status.attack2, status.defence1, status.defence2, status.amplifier};
+}
+
 }  // namespace
 
-void CStatusParamGraph::Show(const Values& values) {
+void CStatusParamGraph::Show(const Values& values, std::int32_t highest) {
     constexpr std::uint32_t GlideTime = 100;
     for (std::size_t n = 0; n < m_points.size(); ++n) {
         m_points[n].start = m_points[n].target;
-        m_points[n].target = static_cast<float>(values[n]);
+        m_points[n].target = static_cast<float>(values[n]) / static_cast<float>(highest);
     }
     m_duration = GlideTime;
     m_elapsed = 0;
@@ -59,39 +62,21 @@ void CStatusParamGraph::Update(std::uint32_t elapsed) {
     m_duration = m_elapsed == m_duration ? 0 : m_duration;
 }
 
-HRESULT CStatusParamGraph::Draw(CGsSprite& sprites, POINT corner, COLORREF colour) const {
-    constexpr float Thickness = 2;
-    const auto left = static_cast<float>(corner.x), top = static_cast<float>(corner.y);
-    for (std::size_t n = 1; n < m_points.size(); ++n) {
-        const float x = GetX(n - 1), y = GetY(n - 1);
-        const float dx = GetX(n) - x, dy = GetY(n) - y;
-        TRY(sprites.AddSpriteF(left + x, top + y, SGsRectF{0, 0, std::hypot(dx, dy), Thickness},
-                               {.pivotY = Thickness / 2, .rotation = std::atan2(dy, dx)}, colour));
-    }
-    return S_OK;
-}
-
-CStatusParamGraph::Values GetMemberParams(const SCharGrowth& status) {
-    return {status.attack1, status.attack2, status.defence1, status.defence2, status.amplifier};
-}
-
-std::int32_t FindHighestMemberParam() {
-    const SGameTables& tables = TheGameTables();
-    std::int32_t highest = 1;
-    for (const auto& [key, character] : tables.charDefines.ByName()) {
-        const CCharGrowthTable* const growth =
-            character->charIndex < SCharDefineData::Heroines ? tables.charGrowths.Find(character->growthName) : nullptr;
-        if (growth && !growth->empty()) {
-            highest = std::max(highest, std::ranges::max(GetMemberParams(growth->back())));
+void CStatusParamGraphWindowA::Show(const StatusMenuMembers& party, const SCharGrowth& now,
+                                    const SCharGrowth& changed) {
+    const CStatusParamGraph::Values before = GetParams(now), after = GetParams(changed);
+    std::int32_t highest = std::max({1, std::ranges::max(before), std::ranges::max(after)});
+    for (const SStatusMenuMember& member : party) {
+        if (member.character) {
+            highest = std::max(highest, std::ranges::max(GetParams(member.character->status)));
         }
     }
-    return highest;
+    m_now.Show(before, highest);
+    m_changed.Show(after, highest);
 }
 
-HRESULT CStatusParamGraphWindowA::Create(const CVTexture& common, POINT corner, std::vector<COLORREF> colours) {
+HRESULT CStatusParamGraphWindowA::Create(const CVTexture& common, POINT corner) {
     m_corner = corner;
-    m_colours = std::move(colours);
-    m_graphs.assign(m_colours.size(), CStatusParamGraph(FindHighestMemberParam()));
     TRY(m_frame.SetSkin(GraphSkin(common)));
     m_frame.SetPosition(corner);
     m_frame.SetSize(Size);
@@ -99,17 +84,28 @@ HRESULT CStatusParamGraphWindowA::Create(const CVTexture& common, POINT corner, 
 }
 
 void CStatusParamGraphWindowA::Update(std::uint32_t elapsed) {
-    for (CStatusParamGraph& graph : m_graphs) {
-        graph.Update(elapsed);
-    }
+    m_now.Update(elapsed);
+    m_changed.Update(elapsed);
+}
+
+HRESULT CStatusParamGraphWindowA::DrawBar(CGsSprite& sprites, std::size_t point) const {
+    constexpr POINT First{190, 18};
+    constexpr float Distance = 34, Thickness = 7;
+    constexpr COLORREF Colour = COLORREF::Rgb(0xFF, 0xC0, 0x60);
+    const float now = m_now.GetLength(point), changed = m_changed.GetLength(point), common = std::min(now, changed);
+    const auto x = static_cast<float>(m_corner.x + First.x);
+    const float y = static_cast<float>(m_corner.y + First.y) + Distance * static_cast<float>(point);
+    TRY(sprites.AddQuadF(x, y, common, Thickness, SGsRectF{}, Colour));
+    return sprites.AddQuadF(x + common, y, std::abs(changed - now), Thickness, SGsRectF{},
+                            changed > now ? Better : Worse);
 }
 
 HRESULT CStatusParamGraphWindowA::Draw(CGsSprite& sprites) {
     TRY(m_frame.Draw(TheGraphics));
     sprites.SetTexture(nullptr);
     TRY(sprites.SetBlend(GsBlendNormal));
-    for (std::size_t n = 0; n < m_graphs.size(); ++n) {
-        TRY(m_graphs[n].Draw(sprites, m_corner, m_colours[n]));
+    for (std::size_t point = 0; point < CStatusParamGraph::PointCount; ++point) {
+        TRY(DrawBar(sprites, point));
     }
     return sprites.FlushTo(TheGraphics);
 }

@@ -1,11 +1,11 @@
-// The values of a member as a line, which glides when they change.
+// The values of a member as bars, which glide when they change.
 #pragma once
 
 #include <algorithm>
 #include <array>
 #include <cstdint>
-#include <vector>
 
+#include "CharaInfoWindow.h"
 #include "directgraphics/GsSprite.h"
 #include "windowcontrol/PolyWindow.h"
 
@@ -14,47 +14,39 @@ struct SCharGrowth;
 class CStatusParamGraph {
 public:
     static constexpr std::size_t PointCount = 5;
-    static constexpr float Base = 190, Length = 90;  ///< Where 0 lies, and how far the maximum is from it.
+    static constexpr float Length = 90;  ///< Of the highest value.
     using Values = std::array<std::int32_t, PointCount>;
 
-    static constexpr float GetY(std::size_t point) { return 21.5f + 34 * static_cast<float>(point); }
-
-    explicit CStatusParamGraph(std::int32_t maximum) : m_maximum(static_cast<float>(maximum)) {}
     /// A glide that still runs ends: the new one begins where it would have led.
-    void Show(const Values& values);
+    void Show(const Values& values, std::int32_t highest);
     void Update(std::uint32_t elapsed);
-    /// Values beyond the maximum lie on it.
-    float GetX(std::size_t point) const { return Base + std::min(m_points[point].current / m_maximum, 1.0f) * Length; }
-    /// The batch has no texture.
-    HRESULT Draw(CGsSprite& sprites, POINT corner, COLORREF colour) const;
+    float GetLength(std::size_t point) const { return m_points[point].current * Length; }
 
 private:
+    /// Shares of the highest value.
     struct SPoint {
         float start = 0, target = 0, current = 0;
     };
-    float m_maximum;
     std::array<SPoint, PointCount> m_points;
     std::uint32_t m_duration = 0, m_elapsed = 0;  // ms
 };
 
-/// Attack, defence and amplifier.
-CStatusParamGraph::Values GetMemberParams(const SCharGrowth& status);
-/// The highest of them that a heroine grows up to.
-std::int32_t FindHighestMemberParam();
-
-/// A framed window with several of them.
+/// A framed window with a member's values, and what a change would add or take.
 class CStatusParamGraphWindowA {
 public:
     static constexpr SIZE Size{287, 226};
+    static constexpr COLORREF Better{0x80FF80}, Worse{0x8080FF};
 
-    HRESULT Create(const CVTexture& common, POINT corner, std::vector<COLORREF> colours);
-    void Show(std::size_t graph, const CStatusParamGraph::Values& values) { m_graphs[graph].Show(values); }
+    HRESULT Create(const CVTexture& common, POINT corner);
+    /// The bars are measured by the highest value in the party.
+    void Show(const StatusMenuMembers& party, const SCharGrowth& now, const SCharGrowth& changed);
     void Update(std::uint32_t elapsed);
     HRESULT Draw(CGsSprite& sprites);
 
 private:
+    HRESULT DrawBar(CGsSprite& sprites, std::size_t point) const;
+
     POINT m_corner;
     CPolyWindow m_frame;
-    std::vector<COLORREF> m_colours;
-    std::vector<CStatusParamGraph> m_graphs;
+    CStatusParamGraph m_now, m_changed;
 };

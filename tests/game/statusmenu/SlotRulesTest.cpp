@@ -79,13 +79,13 @@ TEST_F(SlotRules, SkillsFitPlacesOfTheirKind) {
 }
 
 TEST(StatusParamGraph, GlidesFromWhereItWasGoing) {
-    CStatusParamGraph graph(9999);
-    graph.Show({9999});
+    CStatusParamGraph graph;
+    graph.Show({80}, 80);
     graph.Update(50);
-    EXPECT_FLOAT_EQ(graph.GetX(0), CStatusParamGraph::Base + CStatusParamGraph::Length / 2);
-    graph.Show({0});
+    EXPECT_FLOAT_EQ(graph.GetLength(0), CStatusParamGraph::Length / 2);
+    graph.Show({0}, 80);
     graph.Update(0);
-    EXPECT_FLOAT_EQ(graph.GetX(0), CStatusParamGraph::Base + CStatusParamGraph::Length);
+    EXPECT_FLOAT_EQ(graph.GetLength(0), CStatusParamGraph::Length);
     graph.Update(100);
-    EXPECT_FLOAT_EQ(graph.GetX(0), CStatusParamGraph::Base);
+    EXPECT_FLOAT_EQ(graph.GetLength(0), 0);
 }
