@@ -160,7 +160,7 @@ TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {
     const struct {
         std::string panel;
         std::uint32_t y;  // of a line that belongs to it; the scene moves
-    } lines[] = {{"text", 438}, {"backlog", 40}, {"choice", 254}};
+    } lines[] = {{"text", 434}, {"backlog", 40}, {"choice", 254}};
     for (const auto& line : lines) {
         const D3DCOLOR before = journey.GetScreenshot(line.panel + ".png").At(400, line.y);
         EXPECT_GT(before.Red(), 150) << line.panel;
