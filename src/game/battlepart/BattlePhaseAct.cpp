@@ -329,7 +329,8 @@ HRESULT CBattleFlow::FinishAction() {
     const std::int32_t request = actor && target ? GetPositionRequest(*actor) : Stays;
     const bool leaves =
         (request == ToFront && target->place.slot == 0) || (request == ToBack && target->place.slot == 1);
-    const bool changesPicture = leaves || next != target;
+    const bool entersAnew = next && !next->Has(BattleCharFlag::Started);  // who is hit can't cut in across itself
+    const bool changesPicture = leaves || entersAnew || next != target;
     Ctrl().Set(BattleFlag::CutInPresentation, !changesPicture);
     if (changesPicture) {
         TRY(CoverAfterAction(next));
