@@ -167,6 +167,7 @@ private:
     HRESULT WaitForHit();
     HRESULT Conclude();
     HRESULT ShowResult();
+    HRESULT CommentHit();
     HRESULT NumbersShown();
     HRESULT TargetState();
     HRESULT AfterHit();

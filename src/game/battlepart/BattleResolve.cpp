@@ -25,6 +25,10 @@ std::int32_t CalcNet(const SBattleActionResult& record) {
     return CBattleFunction().CalcNet(record).target;
 }
 
+bool IsHeldOff(const SBattleActionResult& record) {
+    return record.guardItem && CalcNet(record) < 1;
+}
+
 /// Also when it comes to nothing: a 0 is shown.
 bool MeansNumbers(const CCharSkillData& skill) {
     const SSkillAction& does = skill.skill.data.atOnce;
@@ -226,8 +230,8 @@ HRESULT CBattleFlow::ShowResult() {
     if (!ctrl.Has(BattleFlag::EffectApplied)) {
         TRY(ApplyAction());
     }
-    if (!ctrl.Has(BattleFlag::SecondHitSeen) && Target()) {
-        TRY(TMake_CharScript(m_task, *Target(), ctrl.hitKindLabel));
+    if (!ctrl.Has(BattleFlag::SecondHitSeen)) {
+        TRY(CommentHit());
     }
     TRY(ShowHud(true));
     return GoOn(&CBattleFlow::NumbersShown);
@@ -388,8 +392,7 @@ HRESULT CBattleFlow::ShowHitResults(bool withNumbers) {
         TRY(ShowActorNumber(*record));
         TRY(ShowPartyNumbers(*record));
     }
-    const bool isHeldOff = record->guardItem && CalcNet(*record) < 1;
-    if (!isHeldOff && (target != Actor() || target->Has(BattleCharFlag::OnSubLayer))) {
+    if (!IsHeldOff(*record) && (target != Actor() || target->Has(BattleCharFlag::OnSubLayer))) {
         MoveAnswerOn(*target);
     }
     return S_OK;
@@ -420,5 +423,14 @@ HRESULT CBattleFlow::OnApplyEffect(POINT position) {
 
 HRESULT CBattleFlow::OnSecondHit() {
     Ctrl().Set(BattleFlag::SecondHitSeen);
-    return Target() ? TMake_CharScript(m_task, *Target(), Ctrl().hitKindLabel) : S_OK;
+    return CommentHit();
+}
+
+/// What the target says to it. Nobody complains of a blow that did nothing.
+HRESULT CBattleFlow::CommentHit() {
+    CBattleChar* const target = Target();
+    const SBattleActionResult* const record =
+        target ? Ctrl().GetActionRecord(target->place.side, target->place.slot) : nullptr;
+    const bool isPainless = Ctrl().hitKindLabel == u"Damage" && record && IsHeldOff(*record);
+    return target && !isPainless ? TMake_CharScript(m_task, *target, Ctrl().hitKindLabel) : S_OK;
 }
