@@ -42,7 +42,7 @@ Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fig
 }
 
 /// The head, with all its hair.
-Picture PaintCutIn(const Picture& figure, const RECT& eyes) {
+Picture PaintCutIn(const Picture& figure, const RECT& eyes, bool isMirrored = false) {
     constexpr std::int32_t Edge = 256, Part = 400, AboveEyes = 165;
     const auto within = [](std::int32_t start, std::uint32_t size) {
         return std::clamp(start, 0, static_cast<std::int32_t>(size) - Part);
@@ -51,6 +51,9 @@ Picture PaintCutIn(const Picture& figure, const RECT& eyes) {
     const std::int32_t top = within((eyes.top + eyes.bottom) / 2 - AboveEyes, figure.height);
     Canvas canvas(Edge, Edge);
     canvas.Paste(figure, {left, top, left + Part, top + Part}, {0, 0, Edge, Edge});
+    if (isMirrored) {
+        canvas.Mirror();
+    }
     return canvas.Finish();
 }
 
@@ -135,11 +138,12 @@ std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
     };
     for (const auto& [character, look, eyes, figure] : fighters) {
         const auto& [name, other] = character.cutInNames;
+        const bool isEnemy = character.charIndex == SCharDefineData::Heroines;  // stands at the left and looks right
         if (name != u"-") {
-            add(name, PaintCutIn(figure, eyes));
+            add(name, PaintCutIn(figure, eyes, isEnemy));
         }
         if (other != u"-") {
-            add(other, PaintCutIn(look(Mood::Surprised), eyes));
+            add(other, PaintCutIn(look(Mood::Surprised), eyes, isEnemy));
         }
     }
     for (const auto& [name, call, isEnemy] : Balloons) {
