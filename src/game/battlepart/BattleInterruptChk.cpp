@@ -202,10 +202,12 @@ HRESULT CWork_BattleInterruptChkTask::DrawAll() {
     for (SWork_BattleInterruptChk& balloon : m_balloons) {
         TRY(balloon.Draw());
     }
-    TRY(DrawBottomPanel());
-    BattleSetTextureFilter(false);
-    TRY(DrawPanels());
-    TRY(DrawGuide());
+    if (m_playerSide && !Balloon(*m_playerSide).IsEmpty()) {
+        TRY(DrawBottomPanel());
+        BattleSetTextureFilter(false);
+        TRY(DrawPanels());
+        TRY(DrawGuide());
+    }
     return BattleSetMipmapEnable();
 }
 
