@@ -115,6 +115,11 @@ bool SWork_BattleInterruptChk::HasAccepted(const CBattleChar& character) const {
     });
 }
 
+bool SWork_BattleInterruptChk::IsAsking() const {
+    const bool isOpen = m_state != State::Idle && m_state != State::Closing;
+    return isOpen && m_current < m_shown.size() && !m_shown[m_current]->isDone;
+}
+
 CBattleChar* SWork_BattleInterruptChk::GetCurrent() const {
     return m_current < m_shown.size() ? m_shown[m_current]->character : nullptr;
 }

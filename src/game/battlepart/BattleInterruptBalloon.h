@@ -26,6 +26,8 @@ public:
     /// Once a frame.
     HRESULT Step(CTaskInfo& task, CWork_Battle& work);
     bool IsIdle() const { return m_state == State::Idle; }
+    /// Somebody has to decide, or is about to.
+    bool IsAsking() const;
     /// Somebody has appeared since this was asked last.
     bool TakeNew() { return std::exchange(m_hasNew, false); }
     bool HasAccepted(const CBattleChar& character) const;

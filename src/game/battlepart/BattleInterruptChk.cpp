@@ -202,7 +202,7 @@ HRESULT CWork_BattleInterruptChkTask::DrawAll() {
     for (SWork_BattleInterruptChk& balloon : m_balloons) {
         TRY(balloon.Draw());
     }
-    if (m_playerSide && !Balloon(*m_playerSide).IsEmpty()) {
+    if (m_playerSide && Balloon(*m_playerSide).IsAsking()) {
         TRY(DrawBottomPanel());
         BattleSetTextureFilter(false);
         TRY(DrawPanels());
@@ -215,7 +215,7 @@ HRESULT CWork_BattleInterruptChkTask::DrawPanels() {
     constexpr std::array<std::int32_t, BattleSideCount> left{449, 1};
     constexpr std::int32_t top = 445;
     TRY(BattleDrawOne(BattleImage::MenuPanel, BattlePiece(397, 442, SkillDataArt::Column), 255));
-    for (std::size_t i = 0; m_playerSide && !Balloon(*m_playerSide).IsIdle() && i < m_panels.size(); ++i) {
+    for (std::size_t i = 0; i < m_panels.size(); ++i) {
         if (m_panelCharacters.at(i)) {
             TRY(m_panels.at(i).Draw(static_cast<std::int32_t>(i), left.at(i), top));
         }
