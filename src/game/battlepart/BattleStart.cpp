@@ -19,7 +19,6 @@
 namespace {
 
 constexpr std::array Planes{BattleSlot::PlaneBehind, BattleSlot::PlaneMiddle, BattleSlot::PlaneFront};
-constexpr std::int32_t OpensBattles = 2;  // of a character's definition
 
 /// By chance, and else the first.
 CBattleChar* PickAny(const std::vector<CBattleChar*>& characters) {
@@ -36,7 +35,7 @@ CBattleChar* PickWhoGreets(const CBattleCtrl& ctrl) {
     std::vector<CBattleChar*> enemies, own;
     for (CBattleChar* const character : ctrl.GetPlaces(1)) {
         if (character && character->data && character->data->define &&
-            (character->data->define->defineFlags & OpensBattles) != 0) {
+            (character->data->define->defineFlags & CharDefineFlag::OpensBattles) != 0) {
             enemies.push_back(character);
         }
     }
@@ -68,10 +67,9 @@ HRESULT CBattleFlow::Begin(CBattleParam& param) {
 
 /// There is no ground. Where a partner fights for some, only they float.
 void CBattleFlow::HideShadows(std::int32_t side) {
-    constexpr std::int32_t hasPartner = 8;  // of a character's definition
     for (CBattleChar* const character : Ctrl().GetPlaces(side)) {
         const SCharDefineData* const define = character && character->data ? character->data->define : nullptr;
-        if (define && (!Ctrl().HasFramePartner(side) || (define->defineFlags & hasPartner) != 0)) {
+        if (define && (!Ctrl().HasFramePartner(side) || (define->defineFlags & CharDefineFlag::HasPartner) != 0)) {
             character->clips.SetNewClipFlag(true);
         }
     }

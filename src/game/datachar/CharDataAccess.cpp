@@ -27,8 +27,7 @@ std::int32_t CharDataGetFaceId(const CCharInfo& character) {
 }
 
 bool CharDataIsHpHidden(const CCharInfo& character) {
-    constexpr std::int32_t hidden = 0x200;
-    return character.define && (character.define->defineFlags & hidden) != 0;
+    return character.define && (character.define->defineFlags & CharDefineFlag::HidesHp) != 0;
 }
 
 CCharSkillData* CharDataGetSpecialSkill(CCharInfo& character, std::size_t slot) {

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr std::int32_t AnyImmunity = 0x40 | 0x80 | 0x100;  // of a character's definition
+constexpr std::int32_t AnyProtection =
+    CharDefineFlag::Protection1 | CharDefineFlag::Protection2 | CharDefineFlag::Protection3;
 
 // All amounts are calculated with 64 bits, and limited before they are kept.
 
@@ -198,7 +199,7 @@ void CCalculation::CalcTotal() {
     m_damage.drain = ForBoth([&](std::size_t i) { return Percent(hit[i], LimitPercent(GetDrain(m_skill))); });
 
     const CCharInfo& target = *m_hit.target;
-    const bool isImmune = target.define && (target.define->defineFlags & AnyImmunity) != 0;
+    const bool isImmune = target.define && (target.define->defineFlags & AnyProtection) != 0;
     m_damage.total = isImmune ? 0 : Limit(std::int64_t{m_damage.hpShare[0]} + m_damage.hpShare[1] + hit[0] + hit[1]);
 }
 
@@ -306,10 +307,10 @@ SBattleDamage CalcBattleDamage(const SBattleHit& hit, const CCoefficientLoader& 
 bool IsInvulnerable(const CCharInfo& character) {
     const std::int32_t define = character.define ? character.define->defineFlags : 0;
     const std::int32_t state = character.status.effectFlags;
-    return (((define & 0x40) != 0 || (state & SkillState::Invulnerable) != 0) &&
+    return (((define & CharDefineFlag::Protection1) != 0 || (state & SkillState::Invulnerable) != 0) &&
             (state & SkillState::LiftsProtection1) == 0) ||
-           ((define & 0x80) != 0 && (state & SkillState::LiftsProtection2) == 0) ||
-           ((define & 0x100) != 0 && (state & SkillState::LiftsProtection3) == 0);
+           ((define & CharDefineFlag::Protection2) != 0 && (state & SkillState::LiftsProtection2) == 0) ||
+           ((define & CharDefineFlag::Protection3) != 0 && (state & SkillState::LiftsProtection3) == 0);
 }
 
 CBattleFunction::CBattleFunction(std::int32_t boost) : m_boost(boost) {}

@@ -9,7 +9,6 @@
 namespace {
 
 constexpr std::int32_t NoSide = -1;
-constexpr std::int32_t LinksToPartner = 8;  // of a character's definition
 
 CBattleChar* FirstOf(const CBattleSides::Places& places) {
     const auto first = std::ranges::find_if(places, [](const CBattleChar* each) { return each && each->data; });
@@ -219,7 +218,7 @@ HRESULT CBattleSides::LinkPartner(std::int32_t side, bool align) {
             continue;
         }
         const std::int32_t defineFlags = member->data->define ? member->data->define->defineFlags : 0;
-        const bool links = forAll || (defineFlags & LinksToPartner) != 0;
+        const bool links = forAll || (defineFlags & CharDefineFlag::HasPartner) != 0;
         if (links) {
             level = forAll ? std::max<std::int32_t>(level, member->data->status.level) : member->data->status.level;
         }

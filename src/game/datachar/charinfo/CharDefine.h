@@ -6,6 +6,15 @@
 
 #include "app/Columns.h"
 
+namespace CharDefineFlag {
+inline constexpr std::int32_t OpensBattles = 2;  ///< It greets before others.
+/// A partner who fights for only some of the party fights for this one, and takes over its level.
+inline constexpr std::int32_t HasPartner = 8;
+/// Each can be lifted (SkillState).
+inline constexpr std::int32_t Protection1 = 0x40, Protection2 = 0x80, Protection3 = 0x100;
+inline constexpr std::int32_t HidesHp = 0x200;
+}  // namespace CharDefineFlag
+
 struct SCharDefineData {
     static constexpr std::int32_t Heroines = 4;  ///< A `charIndex` below it is one of them.
 
@@ -25,7 +34,7 @@ struct SCharDefineData {
     TFixedText<64> growthName{};
     TFixedText<64> scriptLabel{};  ///< Of its partner's script in battles.
     std::array<TFixedText<8>, 2> extraNames{};
-    std::int32_t defineFlags = 0;  ///< 8: as a partner it takes over the members' level.
+    std::int32_t defineFlags = 0;  ///< CharDefineFlag
 
     static void Columns(auto& self, auto&& column) {
         column("number", self.number);
