@@ -255,7 +255,7 @@ void WriteSkillWords(const fs::path& folder) {
     using namespace StatusMenuArt;
     const std::pair<SPicturePlace, std::vector<std::u16string_view>> kinds[] = {
         {SkillType, {u"一般", u"近戰", u"遠程", u"法術", u"歌唱", u"守護", u"治療", u"特殊"}},
-        {SkillTarget,
+        {StatusMenuArt::SkillTarget,
          {u"自身", u"敵方前排", u"敵方後排", u"敵方單體", u"敵方全體", u"我方前排", u"我方後排", u"我方單體",
           u"我方全體", u"全體", u"任選一人", u"無對象", u"反應對象"}},
         {SkillTiming, {u"使用時", u"命中時", u"反應時", u"免費", u"每回合", u"每階段", u"歌唱中"}},

@@ -7,25 +7,26 @@ namespace {
 
 using Test = bool (*)(const SSkillData& skill);
 constexpr Test Properties[] = {
-    [](const SSkillData& skill) { return skill.guardRates[0] != 0; },  // pierces guards
-    [](const SSkillData& skill) { return skill.guardRates[8] != 0; },  // drains
-    [](const SSkillData& skill) {                                      // guards
+    [](const SSkillData& skill) { return GetGuardPierce(skill) != 0; },
+    [](const SSkillData& skill) { return GetDrain(skill) != 0; },
+    [](const SSkillData& skill) {  // guards
         return std::accumulate(skill.guardRates.begin() + 1, skill.guardRates.begin() + 6, 0) > 0;
     },
-    [](const SSkillData& skill) { return skill.guardRates[6] != 0; },  // reflects
-    [](const SSkillData& skill) { return skill.guardRates[7] != 0; },  // absorbs
+    [](const SSkillData& skill) { return GetReflect(skill) != 0; },
+    [](const SSkillData& skill) { return GetAbsorb(skill) != 0; },
     [](const SSkillData& skill) { return skill.actorMove == 0; },
     [](const SSkillData& skill) { return skill.actorMove == 1; },
     [](const SSkillData& skill) { return skill.targetMove == 0; },
     [](const SSkillData& skill) { return skill.targetMove == 1; },
     [](const SSkillData& skill) { return (skill.states & SkillState::BindsOpponent) != 0; },
     [](const SSkillData& skill) { return (skill.states & SkillState::HoldsOwnSide) != 0; },
-    [](const SSkillData& skill) { return (skill.effects & 0x1) != 0; },
-    [](const SSkillData& skill) { return (skill.effects & 0x2) != 0; },
-    [](const SSkillData& skill) { return (skill.effects & 0x4) != 0; },
+    [](const SSkillData& skill) { return (skill.effects & SkillEffect::Breaks) != 0; },
+    [](const SSkillData& skill) { return (skill.effects & SkillEffect::Steadfast) != 0; },
+    [](const SSkillData& skill) { return (skill.effects & SkillEffect::NoReaction) != 0; },
     [](const SSkillData& skill) { return skill.own.duration < 0; },  // lasts
     [](const SSkillData& skill) {                                    // reaches all
-        return skill.targetType == 4 || skill.targetType == 8 || skill.targetType == 9;
+        const SkillTarget target = GetTargetType(skill);
+        return target == SkillTarget::AllEnemies || target == SkillTarget::AllOwn || target == SkillTarget::Everyone;
     },
 };
 static_assert(std::size(Properties) == SkillPropertyCount);

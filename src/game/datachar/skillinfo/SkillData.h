@@ -69,6 +69,33 @@ inline constexpr std::int32_t ClearsEffects =
 inline constexpr std::int32_t IgnoresMoves = 0x400;  ///< No skill moves whom it works on, whatever the side.
 }  // namespace SkillState
 
+/// `effects`
+namespace SkillEffect {
+inline constexpr std::int32_t Breaks = 1;     ///< Only with it a hit breaks or cancels anything.
+inline constexpr std::int32_t Steadfast = 2;  ///< Can't be broken or cancelled itself.
+inline constexpr std::int32_t NoReaction = 4;
+inline constexpr std::int32_t Revives = 8;  ///< It also reaches those who are down.
+inline constexpr std::int32_t HitsAll = 0x20;
+inline constexpr std::int32_t NotAnsweredByBreaking = 0x40;
+}  // namespace SkillEffect
+
+/// `targetType`
+enum class SkillTarget : std::int32_t {
+    Self = 0,
+    EnemyFront = 1,
+    EnemyBack = 2,
+    Enemy = 3,
+    AllEnemies = 4,
+    OwnFront = 5,
+    OwnBack = 6,
+    Own = 7,
+    AllOwn = 8,
+    Everyone = 9,
+    Chosen = 10,
+    Nobody = 11,
+    Linked = 12,  ///< The one to whose action it reacts.
+};
+
 /// What a skill changes of its opponent for a while.
 struct SSkillPart {
     std::int32_t attack1 = 0, attack2 = 0;
@@ -144,7 +171,7 @@ struct SSkillValues {
     /// An actor's rank is 0 until a skill with a `rankGain` hits him. Between these it changes little: 0 nothing at all,
     /// unless a table says otherwise.
     std::int16_t rankTop = 3, rankBase = -1;
-    std::int32_t targetType = 0;
+    std::int32_t targetType = 0;   ///< SkillTarget.
     std::int16_t hpThreshold = 0;  ///< In percent; -1 for none.
     std::int16_t activePoints = 0, requiredApproval = 0;
     std::array<std::int16_t, 5> requiredShares{};  ///< Of the audience.
@@ -160,7 +187,7 @@ struct SSkillValues {
     std::int16_t neededExp = 0;                  ///< Of use, until it becomes its base skill; 0 or -1 never.
     TFixedText<64> baseSkillKey{};               ///< The unique skill that this one builds on, with its level.
     std::int16_t baseSkillLevel = 0;
-    std::int32_t effects = 0;
+    std::int32_t effects = 0;     ///< SkillEffect.
     std::int32_t states = 0;      ///< SkillState.
     std::int32_t attributes = 0;  ///< Attributes, one a bit.
 
@@ -233,6 +260,26 @@ struct SSkillData : SSkillValues {
     }
     bool operator==(const SSkillData&) const = default;
 };
+
+inline SkillTarget GetTargetType(const SSkillData& skill) {
+    return static_cast<SkillTarget>(skill.targetType);
+}
+inline std::int16_t GetGuardPierce(const SSkillData& skill) {
+    return skill.guardRates[0];
+}
+/// What a guard holds back of an attack in that style, in percent.
+inline std::int16_t GetGuardRate(const SSkillData& skill, std::int32_t style) {
+    return style >= 0 && style < 5 ? skill.guardRates[static_cast<std::size_t>(1 + style)] : std::int16_t{0};
+}
+inline std::int16_t GetReflect(const SSkillData& skill) {
+    return skill.guardRates[6];
+}
+inline std::int16_t GetAbsorb(const SSkillData& skill) {
+    return skill.guardRates[7];
+}
+inline std::int16_t GetDrain(const SSkillData& skill) {
+    return skill.guardRates[8];
+}
 
 struct SSubAbilityChance {
     TFixedText<24> name{};

@@ -89,16 +89,16 @@ void RebuildFromMainAbility(SSkillData& data, const SSkillDefine& define, const 
 }
 
 void MapTarget(SSkillData& data) {
-    constexpr std::int32_t hitsAll = 0x20;  // in `effects`
-    constexpr std::int32_t allInFront = 4, all = 8, backRow = 12;
-    std::int32_t& target = data.targetType;
-    const bool staysWithAll = target >= 9 && target <= 11;
-    if ((data.effects & hitsAll) && target >= 0 && target <= 12 && !staysWithAll) {
-        target = target >= 1 && target <= 4 ? allInFront : all;
+    using enum SkillTarget;
+    SkillTarget target = GetTargetType(data);
+    const bool staysWithAll = target >= Everyone && target <= Nobody;
+    if ((data.effects & SkillEffect::HitsAll) && target >= Self && target <= Linked && !staysWithAll) {
+        target = target >= EnemyFront && target <= AllEnemies ? AllEnemies : AllOwn;
     }
-    if ((data.flags & SkillFlag::FromBackRow) && (target == 3 || target == 7 || target == 10)) {
-        target = backRow;
+    if ((data.flags & SkillFlag::FromBackRow) && (target == Enemy || target == Own || target == Chosen)) {
+        target = Linked;
     }
+    data.targetType = static_cast<std::int32_t>(target);
 }
 
 void ApplySubAbilities(SSkillData& data, const SAbility_SubData& sum) {
