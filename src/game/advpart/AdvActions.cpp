@@ -12,6 +12,7 @@
 #include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "skillinfo/ItemData.h"
 #include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
@@ -286,13 +287,12 @@ HRESULT CTWork_Adventure::OpenStorage() {
 }
 
 HRESULT CTWork_Adventure::OpenMenu(std::uint32_t flags, std::u16string_view closingQuestion) {
-    constexpr std::uint32_t FromStoryMode = 4;
     return OpenStatusMenu(&Slot(AdvTask::StatusMenu), m_task,
                           {.result = &m_statusMenuResult,
                            .members = TheStdParty.Members(),
                            .caption = closingQuestion,
                            .flags = flags,
-                           .mode = FromStoryMode,
+                           .mode = UsePlace::Story,
                            .byMouse = &byMouse});
 }
 

@@ -420,14 +420,13 @@ int CWork_BattleMenuTask::OnMessage(CTaskInfo& task, int message, std::intptr_t 
 
 STaskResult CWork_BattleMenuTask::OpenStatus(CTaskInfo& task) {
     using namespace StatusMenuFlag;
-    constexpr std::uint32_t fromBattle = 1;
     if (TaskIsRootPending()) {
         return GoTo(task, WorkProc<&CWork_BattleMenuTask::OpenStatus>);  // again in the next frame
     }
     const std::int32_t side = SideOf(m_first), slot = SlotOf(m_first);
     SStatusMenuParam param{.result = &m_statusResult,
                            .flags = MayLoad | OnePage | ViewOnly | (IsPanel(m_first) ? SkillPage : StatusPage),
-                           .mode = fromBattle};
+                           .mode = UsePlace::Battle};
     const std::int32_t count = TheBattleCtrl().IsOneCharacter(side) ? 1 : BattleSlotCount;
     for (std::int32_t i = 0; i < count; ++i) {
         const std::int32_t from = count == 1 ? 0 : (slot + i) % BattleSlotCount;

@@ -471,12 +471,11 @@ HRESULT CWork_BattleMenuCommandSelect::ChooseTarget() {
 
 HRESULT CWork_BattleMenuCommandSelect::OpenItems() {
     using namespace StatusMenuFlag;
-    constexpr std::uint32_t fromBattle = 1;
     if (TaskIsRootPending()) {
         m_state = &CWork_BattleMenuCommandSelect::OpenItems;  // again in the next frame
         return S_OK;
     }
-    SStatusMenuParam param{.result = &m_itemResult, .flags = OnePage | ItemPage | FromStory, .mode = fromBattle};
+    SStatusMenuParam param{.result = &m_itemResult, .flags = OnePage | ItemPage | FromStory, .mode = UsePlace::Battle};
     std::size_t count = 0;
     for (const CBattleChar* const character : TheBattleCtrl().GetPlaces(m_side)) {
         if (character) {

@@ -21,7 +21,6 @@ STaskResult CTWork_Dungeon::TMv_StatusMenuDelay(CTaskInfo& /*task*/) {
 STaskResult CTWork_Dungeon::TMv_StatusMenuOpen(CTaskInfo& /*task*/) {
     constexpr std::uint32_t Whole = StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory;
     constexpr std::uint32_t Items = Whole | StatusMenuFlag::OnePage | StatusMenuFlag::ItemPage;
-    constexpr std::uint32_t FromDungeon = 2;
     TheFrameTimer.Skip();
     if (TaskIsRootPending()) {
         return TaskResult_Yield;
@@ -32,7 +31,7 @@ STaskResult CTWork_Dungeon::TMv_StatusMenuOpen(CTaskInfo& /*task*/) {
                                      {.result = &m_menuResult,
                                       .members = TheStdParty.Members(),
                                       .flags = m_showsItemsOnly ? Items : Whole,
-                                      .mode = FromDungeon})));
+                                      .mode = UsePlace::Dungeon})));
 }
 
 STaskResult CTWork_Dungeon::TMv_StatusMenuReturn(CTaskInfo& /*task*/) {

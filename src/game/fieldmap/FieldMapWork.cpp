@@ -14,6 +14,7 @@
 #include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "skillinfo/ItemData.h"
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskUtility.h"
@@ -308,7 +309,6 @@ int CTWork_FieldMap::OnFunctionEvent(const STaskEvent& event) {
 
 HRESULT CTWork_FieldMap::OpenMenu() {
     using namespace StatusMenuFlag;
-    constexpr std::uint32_t FromStoryMode = 4;
     if (TaskIsRootPending()) {
         return S_OK;
     }
@@ -323,7 +323,7 @@ HRESULT CTWork_FieldMap::OpenMenu() {
                           {.result = &m_menuResult,
                            .members = TheStdParty.Members(),
                            .flags = flags,
-                           .mode = FromStoryMode,
+                           .mode = UsePlace::Story,
                            .byMouse = &m_byMouse});
 }
 

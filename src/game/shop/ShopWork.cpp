@@ -13,6 +13,7 @@
 #include "partylist/StdPartyInfo.h"
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
+#include "skillinfo/ItemData.h"
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskUtility.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr std::uint32_t FromStoryMode = 4;  // of the status menu
 constexpr std::array<RECT, 3> Areas{{{0, 0, 172, 491}, {168, 0, 800, 491}, {0, 486, 800, 600}}};
 constexpr POINT GuideEnd{785, 590};
 
@@ -395,7 +395,7 @@ HRESULT CTWork_Shop::OpenMenu(std::uint32_t flags) {
                           {.result = &m_menuResult,
                            .members = TheStdParty.Members(),
                            .flags = flags,
-                           .mode = FromStoryMode,
+                           .mode = UsePlace::Story,
                            .byMouse = &m_byMouse});
 }
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::int32_t LastUsedKind = 3, MaterialKind = 7;
+constexpr std::int32_t LastUsedKind = 3;
 
 bool IsKeyItem(const CItemInfo& item) {
     return (item.data.rules & ItemDefineFlag::KeyItem) != 0;
@@ -84,7 +84,7 @@ ItemTab GetItemCategory(const CItemInfo& item) {
     if (kind >= ItemKind::FirstEquipment && kind <= ItemKind::LastEquipment) {
         return ItemTab::Worn;
     }
-    if (kind == MaterialKind) {
+    if (kind == ItemKind::Material) {
         return ItemTab::Material;
     }
     LogFail(E_INVALIDARG);
@@ -120,7 +120,7 @@ RECT GetItemIcon(const CItemInfo& item) {
     if (kind >= ItemKind::FirstEquipment && kind <= ItemKind::LastEquipment) {
         return isUnknown ? Art::UnknownWornIcon : Art::WornIcon;
     }
-    return kind == MaterialKind ? Art::MaterialIcon : kind == ItemKind::Skill ? Art::SkillIcon : RECT{};
+    return kind == ItemKind::Material ? Art::MaterialIcon : kind == ItemKind::Skill ? Art::SkillIcon : RECT{};
 }
 
 std::vector<SItemRow> ListItemRows(const CItemInfoCtrl& items, std::int32_t container, ItemTab tab,
@@ -138,9 +138,8 @@ std::vector<SItemRow> ListItemRows(const CItemInfoCtrl& items, std::int32_t cont
 }
 
 SItemCommands GetItemCommands(const CItemInfo& item, std::uint32_t flags, std::uint32_t mode) {
-    constexpr std::uint32_t InBattle = 1;
     constexpr std::int32_t ByOpener = 3;  // this kind, always
-    const bool isFromBattle = (mode & InBattle) != 0, isKey = IsKeyItem(item);
+    const bool isFromBattle = (mode & UsePlace::Battle) != 0, isKey = IsKeyItem(item);
     SItemCommands commands{.canDiscard = item.count > 0 && !isKey && !isFromBattle,
                            .areDim = item.count <= 0 || (flags & StatusMenuFlag::FromStory) == 0};
     if ((flags & StatusMenuFlag::StoragePage) != 0) {
@@ -150,7 +149,7 @@ SItemCommands GetItemCommands(const CItemInfo& item, std::uint32_t flags, std::u
     } else if (item.data.kind >= 0 && item.data.kind <= LastUsedKind) {
         const std::uint32_t common = static_cast<std::uint32_t>(item.data.usableIn) & mode;
         commands.canUse = common != 0;
-        commands.isOpenerAsked = common != 0 && (item.data.kind == ByOpener || (common & InBattle) != 0);
+        commands.isOpenerAsked = common != 0 && (item.data.kind == ByOpener || (common & UsePlace::Battle) != 0);
     }
     return commands;
 }

@@ -19,9 +19,7 @@ using GsUIF::ItemEvent;
 namespace {
 
 constexpr RECT MainArea{0, 0, 782, 491};
-constexpr std::int32_t MaterialKind = 7;
 constexpr std::int32_t Most = 99;  // pieces that are discarded at once
-constexpr std::uint32_t InBattle = 1;
 constexpr std::u16string_view NotInBattle = u"戰鬥中無法使用。";
 
 /// In the order in which keys pass them, but for the first two.
@@ -108,7 +106,7 @@ HRESULT CItemWindow::CreateButtons() {
                                           .place = Piece(Left, y, Size.cx, Size.cy),
                                           .caption = Art::Captions[static_cast<std::size_t>(row)]}));
     }
-    m_buttons.SetUsable(BeginDiscarding, (m_menu.mode & InBattle) == 0);
+    m_buttons.SetUsable(BeginDiscarding, (m_menu.mode & UsePlace::Battle) == 0);
     SetDiscardMode(false);
     return S_OK;
 }
@@ -333,7 +331,7 @@ void CItemWindow::SwitchContainer() {
 }
 
 bool CItemWindow::HasDetails(std::optional<std::size_t> row) const {
-    return row && !m_rows[*row].item->IsUnidentified() && m_rows[*row].item->data.kind != MaterialKind;
+    return row && !m_rows[*row].item->IsUnidentified() && m_rows[*row].item->data.kind != ItemKind::Material;
 }
 
 void CItemWindow::UpdateDetailsIcon() {
@@ -388,7 +386,7 @@ std::u16string CItemWindow::GetCapacityText() const {
 
 /// What only helps elsewhere.
 bool CItemWindow::IsUselessInBattle(const CItemInfo& item) const {
-    return (m_menu.mode & InBattle) != 0 && (static_cast<std::uint32_t>(item.data.usableIn) & InBattle) == 0;
+    return (m_menu.mode & UsePlace::Battle) != 0 && (item.data.usableIn & UsePlace::Battle) == 0;
 }
 
 HRESULT CItemWindow::OpenCommands(std::size_t row) {
@@ -441,7 +439,7 @@ HRESULT CItemWindow::TakeCommand(StatusMenuPageEnd& end) {
 }
 
 void CItemWindow::CleanUp() {
-    if ((m_menu.mode & InBattle) != 0) {
+    if ((m_menu.mode & UsePlace::Battle) != 0) {
         return;  // there the battle does it
     }
     const auto isEmpty = [](const auto& item) { return item->IsEmpty(); };

@@ -58,11 +58,10 @@ namespace {
 /// Nobody can leave before enough is gone.
 HRESULT OpenForNewThings(TaskSlot* slot, CTaskInfo* caller, SStatusMenuParam param, std::uint32_t page) {
     static SStatusMenuResult result;  // the menu can only close
-    constexpr std::uint32_t fromStory = 4;
     param.result = &result;
     param.members = TheStdParty.Members();
     param.flags = page | StatusMenuFlag::Overflow | StatusMenuFlag::OnePage;
-    param.mode = fromStory;
+    param.mode = UsePlace::Story;
     return OpenStatusMenu(slot, caller, param);
 }
 

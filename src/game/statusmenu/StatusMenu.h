@@ -56,7 +56,7 @@ struct SStatusMenuParam {
     std::array<CCharInfo*, 4> members{};  ///< Of the party, in its order.
     std::u16string_view caption{};        ///< Asked before the menu closes; empty for no question.
     std::uint32_t flags = 0;              ///< StatusMenuFlag
-    std::uint32_t mode = 0;               ///< 4 from the story, field map and shops, 2 dungeon, 1 battle.
+    std::uint32_t mode = 0;               ///< UsePlace: from where it is opened.
     bool* byMouse = nullptr;              ///< Whether the player used the mouse, before and afterwards; may be null.
     CNewAcquisitionItemList newItems{};
     CNewAcquisitionSkillList newSkills{};

@@ -26,9 +26,8 @@ std::u16string_view BattleFindObstacle(const CBattleChar& character, const CChar
 }
 
 bool BattleCanUseItem(const CBattleChar& character, const CItemInfo& item) {
-    constexpr std::int32_t inBattles = 1;
     const CBattleParam* const param = GetBattleParam();
-    if ((item.data.usableIn & inBattles) == 0 || !item.skill || !param) {
+    if ((item.data.usableIn & UsePlace::Battle) == 0 || !item.skill || !param) {
         return false;
     }
     const SSkillData& skill = item.skill->data;

@@ -13,6 +13,7 @@ namespace ItemKind {
 inline constexpr std::int32_t ForOne = 0, ForAll = 1, ForSkill = 2;  ///< Whom it helps.
 inline constexpr std::int32_t FirstEquipment = 4;  ///< 4 to 6 are worn, and each piece is one of its own.
 inline constexpr std::int32_t LastEquipment = 6;
+inline constexpr std::int32_t Material = 7;
 inline constexpr std::int32_t Skill = 8;  ///< Stands for a random skill.
 }  // namespace ItemKind
 
@@ -23,6 +24,12 @@ inline constexpr std::int32_t Map = 0x20;     ///< The dungeon's map shows what 
 inline constexpr std::int32_t Return = 0x40;  ///< It leads out of the dungeon.
 }  // namespace ItemDefineFlag
 
+/// `usableIn`, and from where the status menu was opened.
+namespace UsePlace {
+inline constexpr std::uint32_t Battle = 1, Dungeon = 2;
+inline constexpr std::uint32_t Story = 4;  ///< With its field maps and shops.
+}  // namespace UsePlace
+
 struct SItemData {
     static constexpr std::int32_t SkillNotHeld = 1;  ///< In `itemFlags`: its skill isn't held by it.
 
@@ -32,9 +39,9 @@ struct SItemData {
     std::int16_t paramA = 0;
     std::int32_t price = 0;
     std::int16_t bagStackLimit = 0;  ///< Units in one stack of the bag. With 1 or less stacks stay apart.
-    std::int32_t usableIn = 0;
-    std::int32_t rules = 0;      ///< ItemDefineFlag.
-    std::int32_t itemFlags = 0;  ///< 1 SkillNotHeld; 2, 0x40, 0x80 and 0x100 who can wear it.
+    std::int32_t usableIn = 0;       ///< UsePlace.
+    std::int32_t rules = 0;          ///< ItemDefineFlag.
+    std::int32_t itemFlags = 0;      ///< 1 SkillNotHeld; 2, 0x40, 0x80 and 0x100 who can wear it.
     std::int32_t kind = 0;
     // For kinds 0 to 2: what it gives once.
     std::int32_t hp = 0;
