@@ -77,7 +77,7 @@ STaskResult CTWork_EndConfirmation::StepWait(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     m_time = 0;
-    if (m_answer == 1) {
+    if (m_answer == AnswerYes) {
         TheAppState.quitAccepted = true;
         task.SetStep(WorkProc<&CTWork_EndConfirmation::StepQuit>);
     } else {

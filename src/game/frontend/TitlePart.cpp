@@ -14,7 +14,6 @@
 #include "pictures/ScreenPicture.h"
 #include "savecontrol/GlobalSave.h"
 #include "savecontrol/LocalSave.h"
-#include "savecontrol/LocalSaveFile.h"
 #include "savedatawindow/SaveDataWindow.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
@@ -56,11 +55,8 @@ bool IsFinishedGame(const SLocalSaveHeader* header) {
 
 /// Who has saved a finished game wants its epilogue next.
 bool IsEpilogueNext() {
-    const std::uint32_t slot = TheSystemInf.GetLastSlot();
-    File file;
     SLocalSaveHeader header;
-    return LocalSaveIsSlotFile(slot) && Succeeded(LocalSaveOpenSlotFile(file, slot)) &&
-           Succeeded(LocalSaveReadHeader(file, header)) && IsFinishedGame(&header);
+    return LocalSaveReadSlotHeader(TheSystemInf.GetLastSlot(), header) && IsFinishedGame(&header);
 }
 
 class CTWork_Title : public ITaskWork, public GsUIF::IItemHandler {

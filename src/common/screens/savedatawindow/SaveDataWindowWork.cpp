@@ -255,7 +255,7 @@ STaskResult CTWork_SaveDataWindow::Step(CTaskInfo& task) {
             break;
         case State::Asking:
             if (!TaskIsActive(m_dialog)) {
-                m_answer == 1 ? (this->*m_operation)() : ReturnToInput();
+                m_answer == AnswerYes ? (this->*m_operation)() : ReturnToInput();
             }
             break;
         case State::Closing:
