@@ -138,6 +138,20 @@ TEST(Rest, OfAGameThatWasLeftForAnotherStandsAmongTheAutomaticSaves) {
     EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
 }
 
+TEST(Rest, IsNoGameOfItsOwnBesideTheSaveOfItsPage) {
+    Journey journey;
+    journey.BeginStory(FirstPage + SecondPage);
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+60 press F2\n+40 press Enter\n+40 press Escape\n+40 kill\n"), 0)
+        << journey.Output();
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_EQ(
+            journey.Run("until title\n+40 click 600 414\n+40 press Enter\n+30 press Enter\nuntil story\n+100 kill\n"),
+            0)
+            << journey.Output();
+    }
+    EXPECT_EQ(SaveFile(journey, "101"), "");
+}
+
 /// After an update of the story, or with a file that only looks sound.
 TEST(Rest, ThatCanNotBeReachedLeadsToTheTitle) {
     Journey journey;

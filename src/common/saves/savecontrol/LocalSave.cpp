@@ -27,7 +27,7 @@ constexpr std::int32_t NoNewestSlot = -1;
 
 CLocalSaveData* registered = nullptr;
 SLocalSaveHeader currentHeader;
-bool isAnotherKept = false;  ///< InterruptSlot holds a game that was left for the running one.
+bool isAnotherKept = false;           ///< InterruptSlot holds a game that was left for the running one.
 
 /// Nothing can be saved without the running game, or without tasks that know how it stands.
 HRESULT CheckReady() {
@@ -56,6 +56,14 @@ std::u16string_view Reason(HRESULT hr) {
         default:
             return u"";
     }
+}
+
+/// The last game rests where this save stands: whoever loads it leaves nothing behind.
+bool HoldsLastGame(std::uint32_t slot) {
+    std::vector<std::byte> state, last;
+    return LocalSaveIsSlotFile(slot) && LocalSaveIsSlotFile(InterruptSlot) &&
+           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(slot), state)) &&
+           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(InterruptSlot), last)) && state == last;
 }
 
 }  // namespace
@@ -241,7 +249,7 @@ void LocalSaveFinishKeeping() {
 
 void LocalSaveBeginFromTitle(std::uint32_t slot) {
     TheRestoreSlot = slot;
-    isAnotherKept = slot != InterruptSlot;
+    isAnotherKept = slot != InterruptSlot && !HoldsLastGame(slot);
 }
 
 bool LocalSaveReadSlotHeader(std::uint32_t slot, SLocalSaveHeader& header) {

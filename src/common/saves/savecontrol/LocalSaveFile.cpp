@@ -136,6 +136,16 @@ HRESULT CheckDigest(IRFile& file) {
     return stored == digest ? S_OK : LogFail(E_FILE_CORRUPT);
 }
 
+/// The file stands before the game state afterwards.
+HRESULT OpenState(File& file, const Path& path, SLocalSaveHeader& header) {
+    std::uint32_t bodyOffset = 0;
+    TRY(LogHr(file.Open(path, FileMode::Read)));
+    TRY(LocalSaveReadHeader(file, header, &bodyOffset));
+    TRY(LogHr(file.Seek(bodyOffset, SeekFrom::Start)));
+    std::array<std::byte, sizeof(std::uint32_t)> dataOffset;  // the data follows it anyway
+    return ReadCheckedBlock(file, dataOffset);
+}
+
 }  // namespace
 
 HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, ILocalSaveData& data,
@@ -149,14 +159,21 @@ HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, 
 HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data) {
     File file;
     SLocalSaveHeader loaded;
-    std::uint32_t bodyOffset = 0;
-    TRY(LogHr(file.Open(path, FileMode::Read)));
-    TRY(LocalSaveReadHeader(file, loaded, &bodyOffset));
-    TRY(LogHr(file.Seek(bodyOffset, SeekFrom::Start)));
-    std::array<std::byte, sizeof(std::uint32_t)> dataOffset;  // the data follows it anyway
-    TRY(ReadCheckedBlock(file, dataOffset));
+    TRY(OpenState(file, path, loaded));
     TRY(LogHr(data.Read(file)));
     header = std::move(loaded);
+    return S_OK;
+}
+
+HRESULT LocalSaveReadState(const Path& path, std::vector<std::byte>& state) {
+    File file;
+    SLocalSaveHeader header;
+    TRY(OpenState(file, path, header));
+    std::int64_t start = 0;
+    TRY(LogHr(file.Tell(start)));
+    TRY(LogHr(CRWFile(file).ReadAll(state)));
+    state.erase(state.begin(), state.begin() + start);
+    state.resize(state.size() - std::min(state.size(), Md5Digest().size()));
     return S_OK;
 }
 

@@ -13,6 +13,8 @@ HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, 
                           std::vector<std::byte>& content);
 /// The fingerprint isn't checked. After a failure the header is as it was; the data may be partly replaced.
 HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data);
+/// The game state alone, as it stands there: it is the same in all saves of one place in a game.
+HRESULT LocalSaveReadState(const Path& path, std::vector<std::byte>& state);
 /// Checks the fingerprint, then the head.
 HRESULT LocalSaveVerifyFile(const Path& path);
 
