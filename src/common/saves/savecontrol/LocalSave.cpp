@@ -259,17 +259,18 @@ bool LocalSaveReadSlotHeader(std::uint32_t slot, SLocalSaveHeader& header) {
 }
 
 std::uint32_t LocalSaveFindNewest(bool finished) {
+    if (!finished && LocalSaveIsSlotFile(InterruptSlot)) {
+        return InterruptSlot;  // whatever the clock says; if it is damaged, whoever wants to go on there is told
+    }
     std::uint32_t newest = 0;
     std::uint64_t newestTime = 0;
-    for (std::uint32_t slot = 1; slot <= InterruptSlot; ++slot) {
+    for (std::uint32_t slot = 1; slot < InterruptSlot; ++slot) {
         SLocalSaveHeader header;
         const bool isReadable = LocalSaveReadSlotHeader(slot, header);
         const bool isFinished = (header.flags & SLocalSaveHeader::GameClearFlag) != 0;
         if (isReadable && isFinished == finished && header.saveTime >= newestTime) {
             newest = slot;
             newestTime = header.saveTime;
-        } else if (!isReadable && !finished && slot == InterruptSlot && LocalSaveIsSlotFile(slot)) {
-            return slot;  // whoever wants to go on there is told
         }
     }
     return newest;

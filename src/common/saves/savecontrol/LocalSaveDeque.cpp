@@ -143,8 +143,10 @@ bool QuickSaveExecute(CSSurface* thumbnail) {
     const HRESULT hr = SaveInto(TheQuickSaves, thumbnail, u"QuickSave : Save failed! : FileIndex=%u");
     if (Failed(hr)) {
         MsgBox(MB_ICONSTOP, u"無法進行快速儲存。[0x%08x]", hr);
+        return false;
     }
-    return Succeeded(hr);
+    LocalSaveKeepGame();
+    return true;
 }
 
 std::uint32_t AutoSaveGetNewestQuickSlot() {

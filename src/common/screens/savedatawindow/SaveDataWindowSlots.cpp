@@ -116,6 +116,9 @@ HRESULT CTWork_SaveDataWindow::WriteSlot(std::uint32_t slot) {
     const HRESULT hr = LocalSaveSaveSlot(slot, picture);
     flags = static_cast<std::uint8_t>(flags & ~SLocalSaveHeader::GameClearFlag);
     return Failed(hr) ? LogHr(hr) : hr;
+    if (Succeeded(hr) && !m_param.gameClear) {
+        LocalSaveKeepGame();  // "continue" leads there, too
+    }
 }
 
 // Loading: the opener does it, once the file is found to be sound.
