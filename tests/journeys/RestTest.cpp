@@ -93,6 +93,11 @@ INSTANTIATE_TEST_SUITE_P(, RestOf, testing::ValuesIn(Places()),
 
 namespace {
 
+/// From a page.
+const std::string LoadNewestAutomaticSave =
+    "+60 press F3\n+40 press PageUp\n+3 press PageUp\n+20 press Enter\n+30 press Left\n+3 press Enter\n"
+    "+200 screenshot after.png\n";
+
 std::string SaveFile(const Journey& journey, const char* slot) {
     return ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin"));
 }
@@ -127,13 +132,7 @@ TEST(Rest, OfAGameThatWasLeftForAnotherStandsAmongTheAutomaticSaves) {
     journey.BeginStory(FirstPage + SecondPage);
     ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+60 screenshot rest.png\n" + Kill), 0) << journey.Output();
     const std::string left = SaveFile(journey, "121");
-    ASSERT_EQ(journey.Run(ToStory +
-                          "+60 press F3\n+40 screenshot list.png\n"
-                          "+1 press Enter\n+30 press Left\n+3 press Enter\n"
-                          "+200 screenshot after.png\n" +
-                          Kill),
-              0)
-        << journey.Output();
+    ASSERT_EQ(journey.Run(ToStory + LoadNewestAutomaticSave + Kill), 0) << journey.Output();
     EXPECT_EQ(SaveFile(journey, "101"), left);
     EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
 }
@@ -150,6 +149,20 @@ TEST(Rest, IsNoGameOfItsOwnBesideTheSaveOfItsPage) {
             << journey.Output();
     }
     EXPECT_EQ(SaveFile(journey, "101"), "");
+}
+
+TEST(Rest, OfTheRunningGameIsSafeWhenANewOneBeginsInAnEmptyPlace) {
+    Journey journey;
+    journey.BeginStory(FirstPage + SecondPage);
+    ASSERT_EQ(journey.Run(ToStory +
+                          "+60 press Enter\n+60 screenshot rest.png\n"
+                          "+1 press F3\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
+                          "+200 screenshot new.png\n" +
+                          LoadNewestAutomaticSave + Kill),
+              0)
+        << journey.Output();
+    EXPECT_FALSE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("new.png")));
+    EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
 }
 
 /// After an update of the story, or with a file that only looks sound.

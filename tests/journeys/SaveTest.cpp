@@ -52,8 +52,8 @@ TEST(Saves, TheRunningGameSurvivesItsSaves) {
                                   "+1 press F2\n+40 press Enter\n", Agree,                 // over the first one
                                   "+40 press F3\n+3 press Down\n+3 press Enter\n", Agree,  // the damaged one
                                   "+40 press PageDown\n+1 press PageDown\n+1 press PageUp\n+2 press PageUp\n",
-                                  "+3 press PageUp\n+3 press Enter\n",       // an empty quick save
-                                  "+30 press PageDown\n+3 click 270 561\n",  // deleting
+                                  "+3 press PageUp\n+3 press Enter\n+30 press Escape\n",  // an empty quick save
+                                  "+30 press PageDown\n+3 click 270 561\n",               // deleting
                                   "+3 click 200 265\n+30 click 350 348\n",
                                   "+40 screenshot deleted.png\n+1 press Escape\n+40 screenshot after.png\n+1 quit\n"})),
               0)

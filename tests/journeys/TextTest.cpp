@@ -89,10 +89,10 @@ TEST(Text, AnotherGameCanBeLoadedOverAPageOrAChoice) {
                                "+1 press Enter\n"
                                "+80 press F2\n+40 press Down\n+3 press Enter\n+40 press Escape\n"
                                "+40 screenshot choice.png\n"
-                               "+1 press F3\n+40 press Up\n+3 press Enter\n" +
+                               "+1 press F3\n+40 press Enter\n" +
                                std::string(Agree) +
                                "+200 screenshot page2.png\n"
-                               "+1 press F3\n+40 press Enter\n" +
+                               "+1 press F3\n+40 press Down\n+3 press Enter\n" +
                                std::string(Agree) + "+200 screenshot choice2.png\n+1 quit\n";
     ASSERT_EQ(journey.Run(script), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), NoErrors());

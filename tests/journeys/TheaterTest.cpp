@@ -26,8 +26,7 @@ TEST(Theater, PlaysItsSceneBetweenThePagesOfTheStory) {
                           "+40 press Enter\n"
                           "+1 fullscreen\n+1 fullscreen\n"
                           "+40 screenshot switched.png\n"
-                          "+60 press F3\n+40 press PageDown\n+10 press PageDown\n+10 press Enter\n+30 press Left\n+3 "
-                          "press Enter\n"  // back to the harbour
+                          "+60 press F3\n+40 press Enter\n+30 press Left\n+3 press Enter\n"  // back to the harbour
                           "until story\n+200 screenshot harbour.png\n" +
                           toTheater + " screenshot again.png\n+1 quit\n"),
               0)

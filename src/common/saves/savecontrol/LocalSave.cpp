@@ -212,9 +212,8 @@ void LocalSaveKeepGame() {
     if (ExitErrorIsPending()) {  // what failed may fail again
         return;
     }
-    if (std::exchange(isAnotherKept, false) && LocalSaveIsSlotFile(InterruptSlot)) {
-        TheSaveWriter.Wait();
-        MayFail(TheAutoSaves.TakeOver(InterruptSlot));
+    if (isAnotherKept) {
+        LocalSaveKeepLeftGame();
     }
     LocalSaveTakeSceneTitle();
     const bool hasPicture = SaveDataHasCapture() && Succeeded(SaveDataMakeThumbnail());
@@ -222,6 +221,14 @@ void LocalSaveKeepGame() {
     if (Succeeded(LogHr(PackGame(hasPicture ? &SaveDataThumbnail() : nullptr, content)))) {
         TheSaveWriter.Write(LocalSaveGetSlotPath(InterruptSlot), std::move(content));
         GlobalSaveKeep();
+    }
+}
+
+void LocalSaveKeepLeftGame() {
+    isAnotherKept = false;
+    TheSaveWriter.Wait();
+    if (LocalSaveIsSlotFile(InterruptSlot)) {
+        MayFail(TheAutoSaves.TakeOver(InterruptSlot));
     }
 }
 

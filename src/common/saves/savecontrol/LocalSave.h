@@ -77,6 +77,8 @@ void LocalSaveTellFailedKeeping();
 void LocalSaveFinishKeeping();
 /// Sets TheRestoreSlot. A game that is left for another one becomes the newest automatic save when that one first rests.
 void LocalSaveBeginFromTitle(std::uint32_t slot);
+/// The same at once, before a new game: it may be long until that one rests.
+void LocalSaveKeepLeftGame();
 /// Of the games that haven't been played to their end, or of those that have; 0 when there is none.
 std::uint32_t LocalSaveFindNewest(bool finished = false);
 

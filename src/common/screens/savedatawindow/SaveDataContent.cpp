@@ -33,7 +33,7 @@ constexpr std::array KindColors{COLORREF{0xFFFFFF}, COLORREF{0x00FFFF}, COLORREF
 std::u16string TitleText(const CSaveDataInfo2& record, std::u16string_view label) {
     const SLocalSaveHeader& header = record.info.header;
     if (!record.HasHeader()) {
-        return Format(u"%s - 空", label);
+        return std::u16string(label);
     }
     return header.bits != 0 ? Format(u"%s [%s]\n%s\n%s", label, GameResGetDifficultyLabel(header.difficulty),
                                      header.title, header.comment)

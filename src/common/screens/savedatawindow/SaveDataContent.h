@@ -18,7 +18,7 @@ class CSaveDataContent {
 public:
     HRESULT Init();
     void ClearTexts();
-    /// Automatic and quick saves have a colour of their own.
+    /// A slot without a save shows nothing but its label. Automatic and quick saves have a colour of their own.
     HRESULT Show(const CSaveDataInfo2& record, std::u16string_view label, bool isManual);
 
     void DrawPicture(POINT at, std::uint16_t alpha) const;

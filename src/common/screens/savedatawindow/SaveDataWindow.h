@@ -25,10 +25,11 @@ enum class SaveWindowMode : std::uint8_t {
 using SaveSlotFilter = bool (*)(const SLocalSaveHeader* header);
 
 struct SSaveDataWindowParam {
+    static constexpr std::int32_t FromBeginning = 0;
     static constexpr std::int32_t Closed = -1;
 
     SaveWindowMode mode = SaveWindowMode::Save;  ///< Afterwards the one that was shown last, or ReturnToMenu.
-    /// The outcome: a slot to load, or Closed.
+    /// The outcome: a slot to load, FromBeginning or Closed.
     std::int32_t resultSlot = Closed;
 
     bool noSave = false;

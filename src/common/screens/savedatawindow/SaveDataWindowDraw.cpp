@@ -158,7 +158,8 @@ void CTWork_SaveDataWindow::DrawSlot(std::int32_t position) {
         return;
     }
     CSaveDataContent& content = m_contents[static_cast<std::size_t>(position)];
-    const auto alpha = static_cast<std::uint16_t>(GetAlpha() * (CanChoose(record) ? 3 : 2) / 3);
+    const bool isFaint = m_mode == SaveWindowMode::Load && !record.isUsable;
+    const auto alpha = static_cast<std::uint16_t>(GetAlpha() / (isFaint ? 3 : 1));
     const POINT corner = GetCorner(static_cast<std::uint16_t>(FirstSlot + position));
     content.DrawTexts(corner, alpha);
     if (!record.HasHeader()) {

@@ -23,7 +23,8 @@ void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm,
         m_answer = AnswerYes;
         return;
     }
-    const bool isSafe = confirm == Confirm::Load && m_param.noMenu;  // at the title there is no game to lose
+    // At the title there is no game to lose; but who chooses an empty place there may have meant another one.
+    const bool isSafe = confirm == Confirm::Load && m_param.noMenu && GetRecord(m_position).exists;
     const HRESULT hr = QueryDialogEsCreate(m_dialog, m_task,
                                            YesOrCancel({.text = text,
                                                         .defaultButton = isSafe ? AnswerYes : CancelButton,
@@ -115,29 +116,35 @@ HRESULT CTWork_SaveDataWindow::WriteSlot(std::uint32_t slot) {
                                                         : flags & ~SLocalSaveHeader::GameClearFlag);
     const HRESULT hr = LocalSaveSaveSlot(slot, picture);
     flags = static_cast<std::uint8_t>(flags & ~SLocalSaveHeader::GameClearFlag);
-    return Failed(hr) ? LogHr(hr) : hr;
     if (Succeeded(hr) && !m_param.gameClear) {
         LocalSaveKeepGame();  // "continue" leads there, too
     }
+    return Failed(hr) ? LogHr(hr) : hr;
 }
 
 // Loading: the opener does it, once the file is found to be sound.
 
 void CTWork_SaveDataWindow::AskLoad() {
-    Ask(Format(u"是否要讀取 %s 的記錄檔？", GetLabel()), Confirm::Load, &CTWork_SaveDataWindow::LoadChosenSlot);
+    const bool isThere = LocalSaveIsSlotFile(GetRecord(m_position).info.slot);
+    Ask(Format(isThere ? u"是否要讀取 %s 的記錄檔？" : u"%s 的記錄檔並不存在。\n是否要從頭開始遊戲？", GetLabel()),
+        Confirm::Load, &CTWork_SaveDataWindow::LoadChosenSlot);
 }
 
 void CTWork_SaveDataWindow::LoadChosenSlot() {
     CSaveDataInfo2& record = GetRecord(m_position);
     const std::uint32_t slot = record.info.slot;
-    if (!LocalSaveCheckSlot(slot)) {
+    const bool isThere = LocalSaveIsSlotFile(slot);
+    if (isThere && !LocalSaveCheckSlot(slot)) {
         record.isHeaderValid = false;
         ReadAgain(record);
         ReturnToInput();
         return;
     }
+    if (!isThere && !m_param.noSave) {
+        LocalSaveKeepGame();  // as it stands: a new one takes its place
+    }
     TheSystemInf.SetLastSlot(slot);
-    m_param.resultSlot = static_cast<std::int32_t>(slot);
+    m_param.resultSlot = isThere ? static_cast<std::int32_t>(slot) : SSaveDataWindowParam::FromBeginning;
     PlaySystemSe(SystemSe::Load);
     Leave(true);
 }

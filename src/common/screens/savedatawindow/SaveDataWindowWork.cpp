@@ -62,17 +62,16 @@ HRESULT CTWork_SaveDataWindow::Create(CTaskInfo& task) {
     return RefreshPage();
 }
 
-/// Who loads begins on the newest save.
+/// The page that was shown last; where only some saves will do, the newest of them.
 void CTWork_SaveDataWindow::ChooseFirstSlot() {
-    if (m_mode != SaveWindowMode::Load) {
+    if (!m_param.isUsable) {
         const auto page = static_cast<std::int32_t>(TheSystemInf.GetLastSavePage());
         m_page = page < GetPageCount() ? page : 0;
         return;
     }
     const auto getTime = [this](const CSaveDataInfo2& record) {
         SLocalSaveHeader header;
-        const bool isThere = LocalSaveReadSlotHeader(record.info.slot, header);
-        return isThere && (!m_param.isUsable || m_param.isUsable(&header)) ? header.saveTime : 0;
+        return LocalSaveReadSlotHeader(record.info.slot, header) && m_param.isUsable(&header) ? header.saveTime : 0;
     };
     std::array<std::uint64_t, std::tuple_size_v<decltype(m_records)>> times{};
     std::ranges::transform(m_records, times.begin(), getTime);
@@ -312,8 +311,12 @@ HRESULT CTWork_SaveDataWindow::RefreshPage() {
 }
 
 HRESULT CTWork_SaveDataWindow::RefreshSlot(std::int32_t position) {
-    return LogHr(m_contents[static_cast<std::size_t>(position)].Show(GetRecord(position), GetLabel(m_page, position),
-                                                                     IsManualPage()));
+    const CSaveDataInfo2& record = GetRecord(position);
+    std::u16string label = GetLabel(m_page, position);
+    if (!record.HasHeader()) {
+        label += m_mode == SaveWindowMode::Load && record.isUsable ? u" - 開始" : u" - 空";
+    }
+    return LogHr(m_contents[static_cast<std::size_t>(position)].Show(record, label, IsManualPage()));
 }
 
 /// Jobs run in the order in which they come: those of the page that is shown come first.
@@ -486,7 +489,7 @@ void CTWork_SaveDataWindow::OnDecide(std::uint16_t id) {
 }
 
 bool CTWork_SaveDataWindow::CanChoose(const CSaveDataInfo2& record) const {
-    return m_mode == SaveWindowMode::Save || (record.exists && (m_mode == SaveWindowMode::Delete || record.isUsable));
+    return m_mode == SaveWindowMode::Delete ? record.exists : record.isUsable;
 }
 
 void CTWork_SaveDataWindow::DecideSlot(std::int32_t position) {
@@ -522,17 +525,18 @@ std::u16string CTWork_SaveDataWindow::GetHelpText(std::uint16_t id) {
         const std::int32_t position = id - FirstSlot;
         const std::u16string label = GetLabel(m_page, position);
         const CSaveDataInfo2& record = GetRecord(position);
-        if (m_mode == SaveWindowMode::Load && record.IsKnown() && !record.isUsable) {
+        const bool isLoading = m_mode == SaveWindowMode::Load;
+        if (isLoading && record.IsKnown() && !record.isUsable) {
             return std::u16string(m_param.wanted);
-        }
-        if (record.IsKnown() && !CanChoose(record)) {
-            return Format(u"%s 的記錄檔並不存在。", label);
         }
         if (m_mode == SaveWindowMode::Save) {
             const bool isThere = record.IsKnown() && record.exists;
             return Format(u"將遊戲記錄儲存於記錄檔 %s%s。", label, isThere ? u"，並且覆蓋原有檔案" : u"");
         }
-        return Format(m_mode == SaveWindowMode::Load ? u"由記錄檔 %s 繼續進行遊戲。" : u"刪除記錄檔 %s。", label);
+        if (record.IsKnown() && !record.exists) {
+            return isLoading ? u"從頭開始遊戲。" : Format(u"%s 的記錄檔並不存在。", label);
+        }
+        return Format(isLoading ? u"由記錄檔 %s 繼續進行遊戲。" : u"刪除記錄檔 %s。", label);
     }
     if (IsTab(id)) {
         return Format(u"顯示包含記錄檔 %s 的頁面。", GetPageRange(id - FirstTab));
