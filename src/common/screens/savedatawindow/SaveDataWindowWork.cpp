@@ -244,9 +244,7 @@ STaskResult CTWork_SaveDataWindow::Step(CTaskInfo& task) {
             if (!TaskIsActive(m_dialog)) {
                 m_state = State::Input;
                 m_items->Enable(true);
-                if (!m_byMouse) {
-                    m_items->FindChild(m_focused)->SetFocusQuietly();
-                }
+                m_items->FindChild(m_focused)->SetFocusQuietly();
             }
             break;
         case State::Input:
