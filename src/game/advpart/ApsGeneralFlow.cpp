@@ -91,9 +91,9 @@ HRESULT ClearGame(ScriptCall& call) {
     CLocalSceneParam& scene = CurrentGameState().GetSceneParam();
     scene.SetSaveTitle(Format(u"破關記錄　%s", scene.GetSaveTitle()));
     auto item = std::make_unique<CTevWork_ClearQuestion>();
-    TRY(LogHr(QueryDialogInterCreate(YesOrCancel({.text = u"是否要儲存破關記錄？\n遊戲選單的「尾聲」由這個記錄開始。",
-                                                  .labels = {u"是", u"否"},
-                                                  .defaultButton = AnswerYes}),
+    TRY(LogHr(QueryDialogInterCreate({.text = u"是否要儲存破關記錄？\n遊戲選單的「尾聲」由這個記錄開始。",
+                                      .labels = {u"是", u"否"},
+                                      .defaultButton = AnswerYes},
                                      item->answer)));
     return call.Wait(std::move(item), OfferClearSave);
 }
