@@ -28,6 +28,7 @@ constexpr std::int32_t NoNewestSlot = -1;
 CLocalSaveData* registered = nullptr;
 SLocalSaveHeader currentHeader;
 bool isAnotherKept = false;           ///< InterruptSlot holds a game that was left for the running one.
+std::uint32_t restsSinceFailure = 2;  ///< Behind one that came through, the next failure is news to the player.
 
 /// Nothing can be saved without the running game, or without tasks that know how it stands.
 HRESULT CheckReady() {
@@ -221,6 +222,7 @@ void LocalSaveKeepGame() {
     if (Succeeded(LogHr(PackGame(hasPicture ? &SaveDataThumbnail() : nullptr, content)))) {
         TheSaveWriter.Write(LocalSaveGetSlotPath(InterruptSlot), std::move(content));
         GlobalSaveKeep();
+        ++restsSinceFailure;
     }
 }
 
@@ -239,12 +241,13 @@ void LocalSaveKeepChange() {
 }
 
 void LocalSaveTellFailedKeeping() {
-    static bool isTold = false;
     const HRESULT hr = TheSaveWriter.TakeFailure();
-    if (Failed(hr)) {
-        LocalSaveInitRotations();  // they know a save that isn't there
+    if (Succeeded(hr)) {
+        return;
     }
-    if (Failed(hr) && !std::exchange(isTold, true)) {
+    TheSaveWriter.Wait();
+    LocalSaveInitRotations();  // they know a save that isn't there
+    if (std::exchange(restsSinceFailure, 0) > 1) {
         LocalSaveReportError(hr, -1);
     }
 }

@@ -71,7 +71,7 @@ HRESULT LocalSaveKeepInSlot(CLocalSaveInfo& place, CSaveWriter::Result& written)
 void LocalSaveKeepGame();
 /// In shops and menus, behind each thing that the player has done: whoever runs the story keeps the game, if he may.
 void LocalSaveKeepChange();
-/// Once, however many rests fail. In every frame of a game.
+/// Once, until a rest comes through. In every frame of a game.
 void LocalSaveTellFailedKeeping();
 /// Before somebody looks at the slots: all that was kept is there, or its failure is told.
 void LocalSaveFinishKeeping();

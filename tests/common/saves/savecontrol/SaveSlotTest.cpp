@@ -180,7 +180,7 @@ TEST_F(SaveSlot, AFailedSaveLeavesTheOldOne) {
     EXPECT_EQ(m_folder.Count(), 1u);
 }
 
-TEST_F(SaveSlot, AGameThatCanNotKeepItselfSaysSoOnce) {
+TEST_F(SaveSlot, AGameThatCanNotKeepItselfSaysSoOnceUntilItCan) {
     LocalSaveKeepGame();
     LocalSaveTellFailedKeeping();
     ASSERT_EQ(LocalSaveFindNewest(), InterruptSlot);
@@ -191,6 +191,12 @@ TEST_F(SaveSlot, AGameThatCanNotKeepItselfSaysSoOnce) {
         LocalSaveTellFailedKeeping();
     }
     EXPECT_EQ(ShownMessageBoxes().size(), before + 1);
+    for (const mode_t mode : {0644, 0444}) {
+        chmod(ToUtf8(LocalSaveGetSlotPath(InterruptSlot)).c_str(), mode);
+        LocalSaveKeepGame();
+        LocalSaveTellFailedKeeping();
+    }
+    EXPECT_EQ(ShownMessageBoxes().size(), before + 2);
 }
 
 TEST_F(SaveSlot, SlotZeroIsNone) {
