@@ -141,7 +141,7 @@ bool AppGetSaveFolder() {
     if (SystemInfIsMultiUser()) {
         save = DocumentsFolder();
         if (save.empty()) {
-            LogPrint(Here(), LogType::Error, u"error");
+            ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::None, 0);
             return false;
         }
         LogPrint(Here(), LogType::Information, u"マルチユーザー用儲存Dateフォルダ基準：\"%s\"", save);

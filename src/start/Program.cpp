@@ -50,9 +50,9 @@ HRESULT ChooseDevice(const SProgram& program, bool showDialog, SBootMode& settin
 }
 
 HRESULT AppMain(SProgram& program, std::string_view option) {
-    if (!AppStartup()) {
-        ExitErrorReportEntry(Here(), ExitMessage::Error, ExitCodeType::None, 0);
-        return E_FAIL;
+    if (!AppStartup()) {  // the player has been told why, or will be at the end
+        program.failed = true;
+        return E_CANCELLED;
     }
     SysMemLog();
     if (option == "setting" || option == "boot" || option == "cheat") {
