@@ -84,7 +84,7 @@ void PaintFrames(Canvas& canvas) {
     };
     constexpr Ink None = Ink::Hex(0, 0);
     constexpr Look Looks[SaveArt::FrameCount] = {
-        {Ink::Hex(0x10142E, 0.97f), None}, {None, Ink::Hex(0xE8C88C, 0.7f)},
+        {Ink::Hex(0x10142E), None},        {None, Ink::Hex(0xE8C88C, 0.7f)},
         {Ink::Hex(0x26306A, 0.85f), Pale}, {Ink::Hex(0x24543F, 0.85f), Pale},
         {Ink::Hex(0x5A3A66, 0.85f), Pale}, {Ink::Hex(0xFFC87A, 0.28f), Ink::Hex(0xFFD68A)},
         {Ink::Hex(0x3A4480, 0.9f), None},  {Ink::Hex(0xF0A862, 0.55f), Ink::Hex(0xFFF1C8)},
