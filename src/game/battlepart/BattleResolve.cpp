@@ -8,6 +8,7 @@
 #include "BattleDrawEffectString.h"
 #include "BattleDrawPhaseState.h"
 #include "BattleFlow.h"
+#include "BattleInterruptChk.h"
 #include "InputSetup.h"
 #include "app/Log.h"
 #include "soundcontrol/StaticSe.h"
@@ -252,8 +253,8 @@ HRESULT CBattleFlow::TargetState() {
     if (target && target->IsDown()) {
         return GoOn(&CBattleFlow::TargetFalls);
     }
-    if (!target || target->Has(BattleCharFlag::Leaving)) {
-        return GoOn(&CBattleFlow::FinishAction);
+    if (!target || target->Has(BattleCharFlag::Leaving) || !BattleHasReactionCandidates(ReactionKind::After)) {
+        return GoOn(&CBattleFlow::FinishAction);  // it stays where the blow has left it
     }
     const BattleLayer layer = target->GetLayer();
     target->clips.TrimLayer(layer);
