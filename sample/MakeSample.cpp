@@ -18,7 +18,6 @@
 #include "DungeonLabels.h"
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
-#include "DungeonSounds.h"
 #include "FieldMapDefData.h"
 #include "Fighters.h"
 #include "GameTables.h"
@@ -31,6 +30,7 @@
 #include "SceneAssembler.h"
 #include "ScriptCommands.h"
 #include "ScriptNames.h"
+#include "SoundFiles.h"
 #include "SourceText.h"
 #include "StagePictures.h"
 #include "TableNames.h"
@@ -381,7 +381,7 @@ void WritePictures(const fs::path& sources, const fs::path& game) {
 }
 
 void WriteSounds(const fs::path& sources, const fs::path& game) {
-    WriteDungeonSounds(game / "data");
+    WriteSoundFiles(game / "data");
     WriteSampleSounds(ReadNames(sources), sources, game / "data", game / "voice");
 }
 

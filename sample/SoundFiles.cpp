@@ -1,4 +1,4 @@
-#include "DungeonSounds.h"
+#include "SoundFiles.h"
 
 #include <string>
 
@@ -112,13 +112,30 @@ std::vector<std::byte> MakeSound(const Effect& effect) {
     return EncodeVorbis(tape.Take());
 }
 
+/// Animations call them by name. The first one takes the place of what is missing.
+void WriteAnimationSounds(const std::filesystem::path& folder) {
+    const auto write = [&folder](const std::string& name, const Effect& effect) {
+        WriteDataFile(folder / (name + ".ogg"), MakeSound(effect));
+    };
+    write("se0000", GetEffect(DungeonSe::Unused));
+    write("blow", {0.4, [](Tape& tape) {
+                       Thud(tape, 0, 0.3, 70, 0.22);
+                       tape.Hiss(0, 0.2, 0.8, 0.2, 0.25);
+                   }});
+    write("gift", {0.8, [](Tape& tape) { Chime(tape, {10, 15, 19}, 0.08, 0.6, 0.14); }});
+    write("burst", {0.8, [](Tape& tape) {
+                        Thud(tape, 0, 0.5, 50, 0.18);
+                        tape.Hiss(0, 0.7, 0.5, 0.05, 0.28);
+                    }});
+}
+
 }  // namespace
 
-void WriteDungeonSounds(const std::filesystem::path& data) {
+void WriteSoundFiles(const std::filesystem::path& data) {
     constexpr int FirstFile = 101;
     for (int number = 0; number < static_cast<int>(DungeonSe::Count); ++number) {
         WriteDataFile(data / "dgse" / ("SE" + std::to_string(FirstFile + number) + ".ogg"),
                       MakeSound(GetEffect(static_cast<DungeonSe>(number))));
     }
-    WriteDataFile(data / "BtlSe/se0000.ogg", MakeSound(GetEffect(DungeonSe::Unused)));
+    WriteAnimationSounds(data / "BtlSe");
 }
