@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "MovieWriter.h"
+#include "Tape.h"
 #include "art/Pictures.h"
 
 namespace {
@@ -38,9 +38,17 @@ D3DCOLOR Lit(D3DCOLOR color, double light) {
     return D3DCOLOR::Argb(255, channel(color.Red()), channel(color.Green()), channel(color.Blue()));
 }
 
-std::int16_t Hum(double time) {
-    const double swell = std::sin(std::numbers::pi * time / Seconds);
-    return static_cast<std::int16_t>(5000 * swell * std::sin(2 * std::numbers::pi * 220 * time));
+/// A wave rolls in, and the lamp's chord opens above it, note by note. All end with the movie.
+SoundSamples MakeSound() {
+    constexpr double step = 0.45;
+    Tape tape(Seconds);
+    tape.Roll(1);
+    double start = 0;
+    for (const int note : {-21, -14, -9, -5, -2, 3, 7, 10}) {
+        tape.Play(start, Seconds - start, Pitch(note), 0.15);
+        start += step;
+    }
+    return tape.Take();
 }
 
 }  // namespace
@@ -55,7 +63,12 @@ void WriteSampleMovie(const std::filesystem::path& data) {
             return Lit(Mixed(fog.At(x, y), clear.At(x, y), ClearAt(x, time)), fade * (0.85 + 0.5 * beam));
         });
     };
-    WriteMovie(
-        data / "mv0001.bin",
-        {.size = {800, 600}, .picturesPerSecond = 12, .seconds = Seconds, .pictureAt = pictureAt, .sampleAt = Hum});
+    const auto sampleAt = [sound = MakeSound()](double time) {
+        return sound.samples.at(static_cast<std::size_t>(std::lround(time * sound.rate)) * sound.channels);
+    };
+    WriteMovie(data / "mv0001.bin", {.size = {800, 600},
+                                     .picturesPerSecond = 12,
+                                     .seconds = Seconds,
+                                     .pictureAt = pictureAt,
+                                     .sampleAt = sampleAt});
 }
