@@ -115,8 +115,7 @@ Picture PaintBattleDigits() {
     for (SNumberGlyph& glyph : shares) {
         glyph.source.bottom -= 4;  // their bar is less high than they
     }
-    PaintDigits(canvas, shares, 22, white, 1);
-    WriteRimmedIn(canvas, shares[CNumberSprite::Suffix].source, u"%", 20, white);
+    PaintShareDigits(canvas, shares, 22, white);
     WriteRimmedIn(canvas, CockpitArt::HpLabel, u"HP", 17, Gold);
     WriteRimmedIn(canvas, CockpitArt::Slash, u"/", 15, Gold);
     WriteRimmedIn(canvas, BackyardArt::Slash, u"/", 14, Gold);

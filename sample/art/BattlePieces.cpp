@@ -46,6 +46,20 @@ void PaintDigits(Canvas& canvas, const CNumberSprite::Glyphs& glyphs, int height
     }
 }
 
+void PaintShareDigits(Canvas& canvas, const CNumberSprite::Glyphs& glyphs, int height, Ink ink) {
+    constexpr int finer = 2;  // so that they stay sharp
+    const auto write = [&](const RECT& cell, char16_t sign) {
+        const RECT narrow{0, 0, cell.Width() * finer * 5 / 8, cell.Height() * finer};
+        Canvas one(narrow.Width(), narrow.Height());
+        WriteRimmedIn(one, narrow, {&sign, 1}, height * finer, ink, finer);
+        canvas.Paste(one.Finish(), narrow, cell);
+    };
+    for (std::size_t n = 0; n < 10; ++n) {
+        write(glyphs[n].source, static_cast<char16_t>(u'0' + n));
+    }
+    write(glyphs[CNumberSprite::Suffix].source, u'%');
+}
+
 void PaintIcon(Canvas& canvas, const RECT& cell, std::u16string_view sign, Ink ink) {
     const CellArea area(cell);
     canvas.Fill(area.Inside(1, 4), Mix(ink, Ink::Hex(0xFFFFFF), 0.5f));

@@ -44,6 +44,8 @@ void WriteIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int hei
 /// With a dark rim.
 void WriteRimmedIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink, int rim = 1);
 void PaintDigits(Canvas& canvas, const CNumberSprite::Glyphs& glyphs, int height, Ink ink, int rim = 0);
+/// With the sign for percent. Their cells are far apart, so they are wider than others.
+void PaintShareDigits(Canvas& canvas, const CNumberSprite::Glyphs& glyphs, int height, Ink ink);
 /// A rounded square with one character.
 void PaintIcon(Canvas& canvas, const RECT& cell, std::u16string_view sign, Ink ink);
 /// What the menus add to the sheet of digits.

@@ -86,8 +86,7 @@ Picture PaintBattleResult(int number, const std::vector<Picture>& heroines,
     PaintPanelPieces(canvas);
     PaintExtraDrops(canvas);
     constexpr Ink white = Ink::Hex(0xFFFFFF);
-    PaintDigits(canvas, ShareDigits, 24, white, 1);
-    WriteRimmedIn(canvas, ShareDigits[CNumberSprite::Suffix].source, u"%", 22, white);
+    PaintShareDigits(canvas, ShareDigits, 24, white);
     PaintDigits(canvas, MoneyDigits, 27, Ink::Hex(0xFFE08A), 1);
     WriteRimmedIn(canvas, MoneyDigits[CNumberSprite::GroupSign].source, u",", 27, Ink::Hex(0xFFE08A));
     PaintDigits(canvas, GainDigits, 15, Ink::Hex(0xA0F0A8), 1);

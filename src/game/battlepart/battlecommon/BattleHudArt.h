@@ -22,8 +22,8 @@ inline constexpr std::int32_t Width = 680;
 inline constexpr SBattleBar Frame = MakeBattleBar(0, 0, 638, BattleCell(0, 100, 96, 40));
 inline constexpr std::array<RECT, 2> Parts{BattleCell(100, 100, 24, 20), BattleCell(132, 100, 24, 20)};
 inline constexpr CNumberSprite::Glyphs Digits = [] {
-    CNumberSprite::Glyphs glyphs = MakeBattleDigits(BattleCell(0, 56, 20, 24), 17);
-    glyphs[CNumberSprite::Suffix] = {BattleCell(320, 56, 28, 24), 26};
+    CNumberSprite::Glyphs glyphs = MakeBattleDigits(BattleCell(0, 56, 32, 24), 28);
+    glyphs[CNumberSprite::Suffix] = {BattleCell(320, 56, 36, 24), 32};
     return glyphs;
 }();
 }  // namespace ApprovalArt
@@ -34,7 +34,7 @@ inline constexpr SBattleBar Frame = MakeBattleBar(0, 0, 358, BattleCell(0, 52, 9
 inline constexpr std::array<RECT, 4> Parts{BattleCell(100, 52, 24, 20), BattleCell(132, 52, 24, 20),
                                            BattleCell(100, 76, 24, 20), BattleCell(132, 76, 24, 20)};
 inline constexpr CNumberSprite::Glyphs Digits = [] {
-    CNumberSprite::Glyphs glyphs = MakeBattleDigits(BattleCell(0, 36, 14, 20), 12);
+    CNumberSprite::Glyphs glyphs = MakeBattleDigits(BattleCell(0, 36, 16, 20), 16);
     glyphs[CNumberSprite::Suffix] = {BattleCell(160, 36, 16, 20), 16};
     return glyphs;
 }();

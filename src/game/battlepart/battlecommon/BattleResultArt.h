@@ -50,8 +50,8 @@ inline constexpr std::array<POINT, 4> ExtraDrops{{{158, 281}, {426, 281}, {156, 
 
 // Digits.
 inline constexpr CNumberSprite::Glyphs ShareDigits = [] {
-    CNumberSprite::Glyphs glyphs = MakeBattleDigits(BattleCell(0, 620, 20, 24), 17);
-    glyphs[CNumberSprite::Suffix] = {BattleCell(320, 620, 28, 24), 26};
+    CNumberSprite::Glyphs glyphs = MakeBattleDigits(BattleCell(0, 620, 32, 24), 28);
+    glyphs[CNumberSprite::Suffix] = {BattleCell(320, 620, 36, 24), 33};
     return glyphs;
 }();
 inline constexpr CNumberSprite::Glyphs MoneyDigits = [] {
