@@ -156,6 +156,12 @@ TEST_F(GameData, DamageIsRefusedAndLeavesTheTablesUsable) {
     EXPECT_EQ(WriteRecord(block), good);
 }
 
+TEST_F(GameData, AnImpossibleEnchantmentIsDamage) {
+    GetSkillInfoCtrl().CreateSkill(u"FoundAlicia", 0)->data.enchantSlots[0] = 0x22000000;
+    CDataChar block;
+    EXPECT_EQ(ReadRecord(block, WriteRecord(Current())), E_BAD_CHUNK);
+}
+
 TEST_F(GameData, TheHeroinesLearnAndForget) {
     for (std::uint32_t number = 1; number <= 4; ++number) {
         CCharInfo& heroine = *Create(number);

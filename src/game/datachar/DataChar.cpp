@@ -5,6 +5,15 @@
 #include "partylist/StdPartySaveData.h"
 #include "savecontrol/LocalSaveData.h"
 
+namespace {
+
+/// Skills and items fail so when they hold an impossible enchantment.
+HRESULT CallDamaged(HRESULT hr) {
+    return hr == E_FAIL ? E_BAD_CHUNK : hr;
+}
+
+}  // namespace
+
 void CDataChar::Reset() {
     m_characters.ReleaseAll();
     m_items.Reset();
@@ -41,8 +50,8 @@ HRESULT CDataChar::Read(File& file) {
 }
 
 HRESULT CDataChar::ReadAll(CLsBinary2& in) {
-    TRY(m_skills.Read(in));
-    TRY(m_items.Read(in, m_skills));
+    TRY(CallDamaged(m_skills.Read(in)));
+    TRY(CallDamaged(m_items.Read(in, m_skills)));
     return m_characters.Read(in, m_skills, m_items);
 }
 

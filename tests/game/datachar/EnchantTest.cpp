@@ -29,8 +29,8 @@ TEST_F(EnchantTest, IdsHoldKindVariantAndLevel) {
     };
     const Case cases[] = {
         {0x03020009, S_OK, {3, 2, 9}}, {0x00000030, S_OK, {0, 0, 24}}, {0x21010002, S_OK, {33, 1, 2}},
-        {0x22000000, E_BAD_CHUNK, {}}, {0x15020000, E_BAD_CHUNK, {}},  {0x0000FFFF, E_BAD_CHUNK, {}},
-        {0xFF000001, E_BAD_CHUNK, {}},
+        {0x22000000, E_FAIL, {}},      {0x15020000, E_FAIL, {}},       {0x0000FFFF, E_FAIL, {}},
+        {0xFF000001, E_FAIL, {}},
     };
     for (const Case& row : cases) {
         SEnchant enchant;
@@ -81,7 +81,7 @@ TEST_F(EnchantTest, EffectsComeFromTheTables) {
     EXPECT_EQ(effect.itemMods[0], 5);
     const SEnchantEffect before = effect;
     const std::int32_t bad[] = {7, 0x0000FFFF};
-    EXPECT_EQ(control.MakeSkillEffect(bad, effect), E_BAD_CHUNK);
+    EXPECT_EQ(control.MakeSkillEffect(bad, effect), E_FAIL);
     EXPECT_EQ(effect, before);
 }
 

@@ -127,7 +127,7 @@ HRESULT DecodeEnchantId(std::int32_t id, SEnchant& enchant) {
     const SEnchant found{bits >> 24, bits >> 16 & 0xFF, static_cast<std::int16_t>(bits)};
     const std::span variants = GetEnchantVariants(found.kind);
     if (found.variant >= variants.size() || found.level < 0) {
-        return LogFail(E_BAD_CHUNK);  // only a damaged save has such an id
+        return LogFail(E_FAIL);
     }
     enchant = found;
     enchant.level = std::min<std::int32_t>(found.level, variants[found.variant].levels - 1);
