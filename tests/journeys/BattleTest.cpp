@@ -166,7 +166,7 @@ TEST(Battle, GoesOnWithoutScriptsThatNobodyWrote) {
     journey.TellStory(Fight("party-join 0\n", "0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
     EXPECT_EQ(journey.Run(ToStory + FightOn(26) + "+1 quit\n"), 0) << journey.Output();
     EXPECT_TRUE(journey.LogHas(u"\"drawn\""));
-    EXPECT_NE(journey.Output().find("\"Fihgter\""), std::string::npos) << journey.Output();
+    EXPECT_NE(journey.Output().find("[Fihgter]"), std::string::npos) << journey.Output();
 }
 
 INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),

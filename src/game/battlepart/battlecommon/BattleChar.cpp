@@ -14,7 +14,7 @@ HRESULT CBattleChar::Setup(SBattlePlace newPlace, CCharInfo& character, bool gro
     data = &character;
     if (scripts == BattleScripts::Load) {
         if (const HRESULT hr = script.Load(GetScriptName()); Failed(hr)) {
-            DebugErrorBox(Here(), DataFault::Error, character.define->key, u"there is no battle script \"%s\": hr%08x",
+            DebugErrorBox(Here(), DataFault::Error, character.define->key, u"Failed BtlScript Load. [%s] hr%08x",
                           GetScriptName(), hr);
         }
     }

@@ -114,7 +114,7 @@ HRESULT CBattleCtrl::LoadAiScripts(std::int32_t id0, std::int32_t id1) {
         }
         const std::u16string name = Format(u"BtlAI_%03d", ids[side]);
         if (const HRESULT hr = ai.script.Load(name); Failed(hr)) {
-            DebugErrorBox(Here(), DataFault::Error, name, u"Failed Load AI Script. hr%08x", hr);
+            DebugErrorBox(Here(), DataFault::Error, u"battle", u"Failed Load AI Script. [%s] hr%08x", name, hr);
             continue;  // all act as they did last
         }
         ai.name = name;

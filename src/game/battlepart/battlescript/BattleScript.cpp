@@ -116,7 +116,7 @@ HRESULT CBattleScript::ReportStopped(HRESULT hr, std::u16string_view label) cons
         return hr;
     }
     DebugErrorBox(Here(), DataFault::Error, DescribeScenarioPlace(m_run.file, m_run.access.cursor.GetOffset(), Archive),
-                  u"the label \"%s\" ends here: hr%08x", label, hr);
+                  u"Script Process Error. [%s@%s] hr%08x", label, m_name, hr);
     return S_OK;
 }
 
