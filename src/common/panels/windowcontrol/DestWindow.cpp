@@ -470,7 +470,7 @@ bool CTWork_Dest::OnNotify(GsUIF::CItem& /*container*/, const GsUIF::SItemNotify
             break;
         case ItemEvent::Cancelled:
             PlaySystemSe(SystemSe::Cancel);
-            return true;
+            break;
         default:
             break;
     }
