@@ -95,6 +95,9 @@ private:
 
     void OnListClick(DialogControl& list, const DialogListClick& click) override {
         Dialog& page = list.GetOwner();
+        if (click.row >= 0) {
+            list.Select(click.row);  // the press may only have closed another speaker's slider
+        }
         const std::optional<std::uint32_t> speaker = Selected(page);
         if (click.row < 0 || !speaker) {
             UpdateEnabled(page);
@@ -135,6 +138,7 @@ private:
         if (const std::optional<COLORREF> color = ChooseColor(ColorOf(speaker))) {
             m_work.settings.SetCharacterTextColor(
                 speaker, std::uint32_t{color->Red()} << 16 | std::uint32_t{color->Green()} << 8 | color->Blue());
+            m_work.settings.SetCharacterColorOn(speaker, true);
             Changed(page);
         }
     }
