@@ -207,6 +207,8 @@ GtkWidget* GtkDialogWindow::MakeWidget(Shown* shown, const DialogPart& part) {
             return MakeRadio(shown, part);
         case PartKind::Combo:
             widget = gtk_combo_box_text_new();
+            // While it gets new entries it has none, and would lose the focus.
+            gtk_combo_box_set_button_sensitivity(GTK_COMBO_BOX(widget), GTK_SENSITIVITY_ON);
             g_signal_connect(widget, "changed", G_CALLBACK(+[](GtkComboBox* combo, gpointer to) {
                                  Report(to, [combo](Dialog& dialog, DialogControl& control, Shown&) {
                                      dialog.Choose(control.GetId(), gtk_combo_box_get_active(combo));
