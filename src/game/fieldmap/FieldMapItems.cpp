@@ -73,16 +73,13 @@ void CTWork_FieldMap::OnFocusEntry(GsUIF::CItem& /*root*/, GsUIF::SItemFocusEntr
 
 bool CTWork_FieldMap::OnNotify(GsUIF::CItem& /*root*/, const GsUIF::SItemNotify& notify) {
     const std::uint16_t id = notify.item->GetId();
-    const std::size_t place = id < FirstPlateButton ? id : id - FirstPlateButton;
-    if (place < m_places.size()) {
-        OnPlaceButton(place, notify);
-        return false;
-    }
     for (std::size_t n = 0; n < m_places.size(); ++n) {
         if (CFieldMapPlaceInfoDraw::SIcon* const icon = m_places[n].marker.FindIcon(id)) {
             OnEventButton(n, *icon, notify);
+            return false;
         }
     }
+    OnPlaceButton(id < FirstPlateButton ? id : id - FirstPlateButton, notify);
     return false;
 }
 

@@ -70,6 +70,9 @@ void CFieldMapPlaceInfoDraw::MeasureWidths() {
 }
 
 CFieldMapPlaceInfoDraw::SIcon* CFieldMapPlaceInfoDraw::FindIcon(std::uint16_t buttonId) {
+    if (m_icons.size() == 1 && buttonId == m_plate->GetId()) {
+        return &m_icons.front();
+    }
     const auto found = std::ranges::find(m_icons, buttonId, [](const SIcon& icon) { return icon.button->GetId(); });
     return found == m_icons.end() ? nullptr : &*found;
 }
@@ -185,8 +188,8 @@ void CFieldMapPlaceInfoDraw::PlaceIcons() {
         icon.button->SetSize(width + 2 * ButtonMargin, height);
         corner.x += width + IconDistance;
     }
-    // A face that is alone has the whole marker.
-    GsUIF::CItem& whole = m_icons.size() == 1 ? *m_icons.front().button : *m_plate;
+    // On the map the plates lie below the faces of all places, so that none covers another one's face.
+    GsUIF::CItem& whole = m_icons.size() == 1 && m_mode == Mode::Expanded ? *m_icons.front().button : *m_plate;
     whole.SetPosition(m_now.position.x, m_now.position.y);
     whole.SetSize(m_now.width, std::max(m_now.icons.y + height, Art::PlateLit.start.height));
 }

@@ -58,6 +58,7 @@ public:
 
     Mode GetMode() const { return m_mode; }
     std::deque<SIcon>& GetIcons() { return m_icons; }
+    /// A face that is alone has the plate as well.
     SIcon* FindIcon(std::uint16_t buttonId);
     void EnableIcons(bool enable);
 

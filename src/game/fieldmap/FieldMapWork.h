@@ -77,7 +77,7 @@ private:
         std::u16string name;
         CTextField largeLabel, smallLabel;
         GsUIF::CItem* button = nullptr;
-        GsUIF::CItem* plate = nullptr;  ///< It does the same on the map.
+        GsUIF::CItem* plate = nullptr;  ///< It does the same on the map; for a single event, what its face does.
         FieldMapLook look = FieldMapLook::Calm;
         CFieldMapPlaceInfoDraw marker;
     };
