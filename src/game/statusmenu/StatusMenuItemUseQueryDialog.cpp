@@ -79,14 +79,14 @@ private:
 // What stands in it.
 
 HRESULT CTWork_ItemUseQueryDialog::CreateContent() {
-    constexpr std::int32_t Height = 150;
-    SetHeight(Height);
+    constexpr std::int32_t Height = 150, TextLines = 2;  // longer texts make it higher
+    RECT ink;
+    TRY(SetText(m_text, GetItemText(*m_item), TextPlacement::Default, ink));
+    SetHeight(Height + std::max(m_text.GetLineCount() - TextLines, 0) * LineHeight);
+    m_text.SetPosition(60, GetRect().top + 60);
     TRY(CreateItems({}, CheckBox, 0, {}));
     TRY(CreateButtons());
     TRY(ShowName());
-    RECT ink;
-    TRY(SetText(m_text, GetItemText(*m_item), TextPlacement::Default, ink));
-    m_text.SetPosition(60, GetRect().top + 60);
     return m_sprites.Allocate(CGsSprite::MaxQuads);
 }
 
@@ -102,7 +102,7 @@ HRESULT CTWork_ItemUseQueryDialog::ShowName() {
 
 /// In a row around the middle.
 HRESULT CTWork_ItemUseQueryDialog::CreateButtons() {
-    constexpr std::int32_t Width = 148, Height = 24, Distance = 161, Y = 116;
+    constexpr std::int32_t Width = 148, Height = 24, Distance = 161, BottomMargin = 10;
     const struct {
         Id id;
         bool exists;
@@ -115,13 +115,14 @@ HRESULT CTWork_ItemUseQueryDialog::CreateButtons() {
         }
     }
     const auto count = static_cast<std::int32_t>(shown.size());
+    const std::int32_t y = GetRect().Height() - Height - BottomMargin;
     std::int32_t x = GetRect().Width() / 2 - (Width + Distance * (count - 1)) / 2;
     for (std::size_t n = 0; n < shown.size(); ++n, x += Distance) {
         using namespace GsUIF;
         const Id id = shown[n];
         const bool isDim = m_commands.areDim && id != Leave;
         TRY(m_buttons.Add(GetItems(), {.id = id,
-                                       .place = StatusMenuArt::Piece(x, Y, Width, Height),
+                                       .place = StatusMenuArt::Piece(x, y, Width, Height),
                                        .caption = StatusMenuArt::Items::Commands[id],
                                        .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
                                        .links = {.up = ItemLink::Stay,
