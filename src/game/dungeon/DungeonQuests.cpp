@@ -172,7 +172,7 @@ bool DungeonQuestConditionCheck(std::int32_t quest) {
 bool DungeonIsQuestDone(const SDungeonQuestSlot& active) {
     const SQuestData* const data = DungeonGetQuestData(active.quest);
     const auto isWanted = [](const SQuestEntry& delivery) { return delivery.count > 0; };
-    return data && (active.isCompleted || std::ranges::any_of(data->deliveries, isWanted)) &&
+    return data && (active.isCompleted || (!data->hasDeed && std::ranges::any_of(data->deliveries, isWanted))) &&
            DungeonQuestConditionCheck(active.quest);
 }
 

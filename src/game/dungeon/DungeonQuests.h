@@ -29,7 +29,7 @@ struct SQuestData {
     Entries rewardItems{};
     std::int32_t reward = 0;
     std::int32_t isRepeatable = 0;
-    std::int32_t unused = 0;
+    std::int32_t hasDeed = 0;          ///< It also wants what only the dungeon's scripts can tell.
     std::int32_t keepsDeliveries = 0;  ///< The party keeps them.
 
     static void Columns(auto& self, auto&& column) {
@@ -40,7 +40,7 @@ struct SQuestData {
         column("rewardItems", self.rewardItems);
         column("reward", self.reward);
         column("repeatable", self.isRepeatable);
-        column("unused", self.unused);
+        column("deed", self.hasDeed);
         column("keepsDeliveries", self.keepsDeliveries);
     }
 };
@@ -119,7 +119,8 @@ void DungeonSetQuestCompleted(bool isCompleted);
 bool DungeonAnyQuestCompleted();
 
 bool DungeonQuestConditionCheck(std::int32_t quest);
-/// Whether it can be reported. The dungeon's scripts say what is done there; deliveries can also be bought.
+/// Whether it can be reported. The dungeon's scripts say what is done there; deliveries can also be bought, and are
+/// enough for a quest without a deed.
 bool DungeonIsQuestDone(const SDungeonQuestSlot& active);
 std::int32_t DungeonGetDefeatCount(std::u16string_view enemy);
 std::int32_t DungeonGetBagItemCount(std::u16string_view item);

@@ -80,6 +80,23 @@ TEST_F(DungeonQuests, RepeatableOnesStayOpen) {
     EXPECT_EQ(DungeonGetBagItemCount(u"Herb"), 5) << "the party keeps them";
 }
 
+TEST_F(DungeonQuests, GoodsAreEnoughUnlessThereIsADeedAsWell) {
+    const SQuestData goods{.deliveries = {{{u"Herb", 5}}}};
+    SQuestData deed = goods;
+    deed.hasDeed = 1;
+    TheQuestTables().quests = {goods, deed};
+    DungeonQuestAccept(1);
+    DungeonQuestAccept(2);
+    const auto& active = DungeonRecord().activeQuests;
+    EXPECT_FALSE(DungeonIsQuestDone(active[0]));
+    AddHerbs(5, BagContainer);
+    EXPECT_TRUE(DungeonIsQuestDone(active[0]));
+    EXPECT_FALSE(DungeonIsQuestDone(active[1]));
+    Value(u"nDungeonQuestIndex") = 1;
+    DungeonSetQuestCompleted(true);
+    EXPECT_TRUE(DungeonIsQuestDone(active[1]));
+}
+
 TEST_F(DungeonQuests, ThreeCanBeActive) {
     for (const std::int32_t quest : {1, 3, 4}) {
         EXPECT_EQ(DungeonQuestAccept(quest), S_OK);
