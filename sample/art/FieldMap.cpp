@@ -52,7 +52,7 @@ void PaintHour(Canvas& canvas, const SGsImageCell& cell, Ink sky, bool isNight) 
 void PaintDatePanel(Canvas& canvas) {
     const CellArea plate(Art::DatePlate);
     PaintPlate(canvas, plate, NightTop, NightBottom, 10);
-    canvas.Write(u"旅途第", {plate.left + 52, plate.top + 36}, 20, Gold);
+    canvas.Write(u"旅途", {plate.left + 52, plate.top + 36}, 20, Gold);
     PaintDayWord(canvas, Art::DayWord, u"天");
     PaintDayWord(canvas, Art::SpaceDayWord, u"星日");
     PaintDayWord(canvas, Art::RemainingDayWord, u"日");

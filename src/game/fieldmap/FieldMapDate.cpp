@@ -66,7 +66,7 @@ std::u16string FieldMapFormatSaveTitle(const CFieldMapSaveData& record) {
 }
 
 HRESULT FieldMapDrawDate(CGsSprite& sprites, const CVTexture& atlas, const CFieldMapSaveData& record) {
-    constexpr POINT Corner{15, 15}, Day{132, 31}, Period{181, 43};
+    constexpr POINT Corner{15, 15}, Day{122, 31}, Period{181, 43};
     const SDateMode& mode = GetMode(record);
     if (!mode.periods) {
         return S_OK;
