@@ -286,6 +286,9 @@ bool CTWork_SystemTray::OnNotify(GsUIF::CItem& /*item*/, const GsUIF::SItemNotif
             break;
         case ItemEvent::Cancelled:
             PlaySystemSe(SystemSe::Cancel);
+            if (GsUIF::CItem* const choice = PanelAskWhereTo(*m_task, GsUIF::Direction::Left)) {
+                choice->SetFocusQuietly();
+            }
             return true;
         default:
             break;
