@@ -66,7 +66,7 @@ std::u16string FieldMapFormatSaveTitle(const CFieldMapSaveData& record) {
 }
 
 HRESULT FieldMapDrawDate(CGsSprite& sprites, const CVTexture& atlas, const CFieldMapSaveData& record) {
-    constexpr POINT Corner{15, 15}, Day{122, 31}, Period{181, 43};
+    constexpr POINT Corner{15, 15}, Day{105, 31}, Period{181, 43};
     const SDateMode& mode = GetMode(record);
     if (!mode.periods) {
         return S_OK;
@@ -77,7 +77,7 @@ HRESULT FieldMapDrawDate(CGsSprite& sprites, const CVTexture& atlas, const CFiel
             Draw(sprites, {Corner.x + part.at.x, Corner.y + part.at.y}, *part.image);
         }
     }
-    TRY(GsSpriteDrawNumber(sprites, Day.x, Day.y, White, 255, Art::DayDigits, GsNumberCentre, record.day));
+    TRY(GsSpriteDrawNumber(sprites, Day.x, Day.y, White, 255, Art::DayDigits, GsNumberLeft, record.day));
     Draw(sprites, Period, mode.periods[record.period == 0 ? 0 : 1]);
     return sprites.FlushTo(TheGraphics);
 }
