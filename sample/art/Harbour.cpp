@@ -235,9 +235,12 @@ Picture PaintStaffGround() {
 }
 
 Picture PaintHarbourAtDawn() {
-    Canvas canvas = DrawHarbour(Dawn);
+    Canvas canvas(800, 600);
+    PaintSky(canvas, Dawn);
+    PaintSea(canvas, Dawn);
+    PaintCape(canvas, Dawn);
     PaintShip(canvas, {474, 500}, 190, Ink::Hex(0x6E4E4A), Ink::Hex(0xFFF6E6));
-    canvas.Fill(Box(0, 516, 800, 524), Ink::Hex(0x8E7C8A));
+    PaintQuay(canvas, Dawn);
     return canvas.Finish();
 }
 
