@@ -67,7 +67,7 @@ void PaintCross(Canvas& canvas, Spot middle, Ink ink) {
 }
 
 void PaintTrayButtons(Canvas& canvas) {
-    constexpr std::u16string_view Captions[] = {u"自動", u"快進",   u"記錄",   u"存檔",
+    constexpr std::u16string_view Captions[] = {u"自動", u"略過",   u"記錄",   u"存檔",
                                                 u"讀檔", u"快速存", u"快速讀", u"設定"};
     for (std::size_t id = 0; id < SystemTrayArt::Buttons.size(); ++id) {
         const SystemTrayArt::Button& button = SystemTrayArt::Buttons[id];
