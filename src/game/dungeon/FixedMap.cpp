@@ -84,6 +84,7 @@ HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& sta
     maze.SetCell(cell, 0);
     switch (first) {
         case u'0':
+        case u'事':  // of quests, which maps don't place
             return S_OK;
         case u'M':
             SetMessage(maze, cell, second);
