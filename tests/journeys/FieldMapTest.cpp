@@ -95,6 +95,22 @@ TEST(FieldMap, OpensOnlyOnce) {
     EXPECT_TRUE(journey.LogHas(u"移動マップは既に起動しています。"));
 }
 
+/// Speech may go on beside it, but then the player needs something to choose.
+TEST(FieldMap, IsPassedOverWhenNothingWaitsThere) {
+    Journey journey;
+    journey.TellStory(
+        "map \"town\"\nmap-event \"市集\", 1, 2, \"藏起來\", blue\nmap-place-shown \"市集\", 0\n"
+        "field-map\n這裡沒有人。\n\nfield-map-return \"blue\"\n"
+        "fade-color 0, 0x0000FF\nclick-wait 0\nlabel blue\nfade-color 0, 0xFF0000\nclick-wait 0\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+120 screenshot speech.png\n+1 press Enter\n"
+                                    "+100 screenshot scene.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"nothing waits on the field map"));
+    EXPECT_NE(journey.GetScreenshot("speech.png").At(400, 500), Red);
+    EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), Red);
+}
+
 TEST(FieldMap, LeadsToTheRecoveryPointWhenAnUpdateTookTheScene) {
     Journey journey;
     journey.ChangeScript("side", "label scene\nto-title\n");

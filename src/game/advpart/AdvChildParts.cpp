@@ -220,6 +220,11 @@ HRESULT CTWork_Adventure::SetFieldMapReturn(std::u16string_view file, std::u16st
     return FieldMapSetInputEnable(GetTask(AdvTask::FieldMap), true);
 }
 
+void CTWork_Adventure::CloseFieldMap() {
+    PauseScript();
+    GetTask(AdvTask::FieldMap)->Deactivate();
+}
+
 HRESULT CTWork_Adventure::OnFieldMapRequest(const FieldMapParentRequest& request) {
     switch (request.code) {
         case FieldMapParentRequest::EventChosen:

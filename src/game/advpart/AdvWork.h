@@ -186,6 +186,8 @@ public:
     void StartDungeon(std::u16string_view file, std::u16string_view label);
     void StartFieldMap();
     HRESULT SetFieldMapReturn(std::u16string_view file, std::u16string_view label);
+    /// Without a choice of the player's. The script goes on when the story has its screen again.
+    void CloseFieldMap();
     void StartShop(std::uint32_t mode);
     HRESULT StartBattle(const SBattleStart& start);
     /// The last one, with its outcome.

@@ -1,6 +1,7 @@
 #include "AdvWork.h"
 #include "ApsGeneral.h"
 #include "Dungeon.h"
+#include "FieldMap.h"
 #include "GameParts.h"
 #include "Shop.h"
 #include "ShopSaveData.h"
@@ -72,6 +73,11 @@ HRESULT ReturnToFieldMap(ScriptCall& call, CTWork_Adventure& adventure, const st
     if (!TaskIsActive(adventure.GetFieldMapTask())) {
         call.ReportMistake(Here(), u"there is no field map to return to");
         return call.Next();
+    }
+    if (!FieldMapHasPlaces(adventure.GetFieldMapTask())) {  // the player could never leave it
+        call.ReportMistake(Here(), u"nothing waits on the field map: it forgets its events whenever one is chosen");
+        adventure.CloseFieldMap();
+        return call.NextFrame();
     }
     TRY(adventure.SetFieldMapReturn(call.work.GetFileName(), label));
     return call.WaitUntil(Never);

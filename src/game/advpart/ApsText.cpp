@@ -279,9 +279,6 @@ HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_T
     if (IsDungeonAuto(adventure)) {
         SetAutoMode(true);
     }
-    if (TaskIsActive(adventure.GetFieldMapTask())) {
-        call.ReportMistake(Here(), u"the field map lies over this text: \"field-map-return\" waits for the player");
-    }
     STextFlow flow = ReadFlow(adventure, line);
     if (!line.isSuppressed) {
         TRY(JoinPage(call, adventure, line, *page));

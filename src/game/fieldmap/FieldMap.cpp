@@ -18,6 +18,11 @@ bool FieldMapIsFinished(const CTaskInfo* map) {
     return Succeeded(GetWork(map, work)) && work->IsFinished();
 }
 
+bool FieldMapHasPlaces(const CTaskInfo* map) {
+    CTWork_FieldMap* work = nullptr;
+    return Succeeded(GetWork(map, work)) && work->HasPlaces();
+}
+
 HRESULT FieldMapSetInputEnable(CTaskInfo* map, bool enable) {
     CTWork_FieldMap* work = nullptr;
     TRY(GetWork(map, work));

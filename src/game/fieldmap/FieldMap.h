@@ -25,6 +25,8 @@ struct FieldMapParentRequest : STaskEvent {
 HRESULT FieldMapTaskCreate(TaskSlot& slot, CTaskInfo& parent, bool& byMouse, std::uint32_t flags);
 /// Whether it can be seen: from then on the story's scripts run beside it.
 bool FieldMapIsFinished(const CTaskInfo* map);
+/// Whether it shows a place that the player can choose. Scripts can't add any while it is open.
+bool FieldMapHasPlaces(const CTaskInfo* map);
 /// The player can't choose anything before.
 HRESULT FieldMapSetInputEnable(CTaskInfo* map, bool enable);
 

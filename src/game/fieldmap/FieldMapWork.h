@@ -26,6 +26,7 @@ public:
 
     /// It can be seen.
     bool IsFinished() const { return m_isFinished; }
+    bool HasPlaces() const { return !m_places.empty(); }
     void SetInputEnable(bool enable);
     /// Null before there is one.
     CFieldMapScene* GetScene() { return m_isSceneActive ? &m_scene : nullptr; }
