@@ -15,13 +15,13 @@ if [ ${#missing[@]} -gt 0 ]; then
 fi
 
 # build <preset> [targets...]: the build tool takes a while to find out that there is nothing to do, so it is only asked
-# when a file or a folder has changed since it last succeeded.
+# when a file or a folder has changed since it last succeeded. "c" is for files that came with an old date.
 build() {
     local preset=$1
     shift
     local done="$root/build/$preset/built-${*:-all}"
     if [ -f "$done" ] && [ -z "$(find "$root"/{CMakeLists.txt,CMakePresets.json,bench,cmake,sample,scripts,src,tests,tools} \
-                                      -newer "$done" -print -quit)" ]; then
+                                      -newercm "$done" -print -quit)" ]; then
         return
     fi
     [ -f "$root/build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
