@@ -1,13 +1,28 @@
 #include "ScenarioWriter.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "app/DataKeys.h"
 
+namespace {
+
+/// The first character that isn't the same in both.
+std::u16string_view FindChanged(std::u16string_view text, std::u16string_view other) {
+    const std::u16string_view rest(std::ranges::mismatch(text, other).in1, text.end());
+    const bool isPair = !rest.empty() && rest[0] >= 0xD800 && rest[0] < 0xDC00;
+    return rest.substr(0, isPair ? 2 : 1);
+}
+
+}  // namespace
+
 std::string EncodeGameText(std::u16string_view text, CodePage page) {
     const std::string encoded = WideToMb(text, page);
-    if (MbToWide(encoded, page) != text) {
-        throw std::runtime_error("the game's code page can't write all of \"" + ToUtf8(text) + "\"");
+    if (const std::u16string decoded = MbToWide(encoded, page); decoded != text) {
+        const std::string reason =
+            page == CodePage::Japanese ? ": this text takes only characters that Japanese has, too" : "";
+        throw std::runtime_error("the game can't write the \"" + ToUtf8(FindChanged(text, decoded)) + "\" of \"" +
+                                 ToUtf8(text) + "\"" + reason);
     }
     return encoded;
 }

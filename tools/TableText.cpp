@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "ScenarioWriter.h"
+
 namespace {
 
 constexpr std::string_view Blanks = " \t\r";
@@ -185,8 +187,6 @@ std::u16string TableTextReader::ToText(std::string_view text, std::size_t limit)
         throw std::invalid_argument("the text has " + std::to_string(wide.size()) + " characters, and only " +
                                     std::to_string(limit) + " fit");
     }
-    if (MbToWide(WideToMb(wide, m_page), m_page) != wide) {
-        throw std::invalid_argument("the game's code page can't write all of: " + std::string(text));
-    }
+    EncodeGameText(wide, m_page);  // throws when something is lost
     return wide;
 }

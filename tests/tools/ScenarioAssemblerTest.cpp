@@ -95,7 +95,7 @@ TEST(ScenarioAssembler, SaysWhatIsWrongAndWhere) {
         {"do f with 1\nreturn\nfunction f\nend\n", "1: the function \"f\" takes 0 arguments, and here stand 1"},
         {"do f 1\nreturn\nfunction f\nend\n", "1: \"with\" expected in place of \"1\""},
         {"constant a 1\n", "1: \"a\" is a variable"},
-        {"絵文字😀\n", "1: the game's code page can't write all of \"絵文字😀\""},
+        {"絵文字😀\n", "1: the game can't write the \"絵\" of \"絵文字😀\""},
         {"choose\n", "1: argument 1 is missing"},
         {"choose \"好\", \"一二三四五六七八九十一二三四五六七八九\"\n",
          "1: the choice \"一二三四五六七八九十一二三四五六七八九\" is too long: there is room for 18 characters"},

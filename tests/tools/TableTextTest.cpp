@@ -69,7 +69,7 @@ TEST(TableText, MistakesNameTheirLine) {
         {"[a b]\n\nkeys: a", "3: there is no column keys"},
         {"[a b]\nkey: abcdef", "2: the text has 6 characters, and only 5 fit"},
         {"[a b]\nkey: \xE2\x82\xAC\xF0\x9F\x98\x80",
-         "2: the game's code page can't write all of: \xE2\x82\xAC\xF0\x9F\x98\x80"},
+         "2: the game can't write the \"\xF0\x9F\x98\x80\" of \"\xE2\x82\xAC\xF0\x9F\x98\x80\""},
         {"[a b]\nflags: green", "2: green is no number and no known word"},
         {"[a b]\nflags: 256", "2: 256 doesn't fit: it must lie between 0 and 255"},
         {"[a b]\nvalues: 1 2 3 4", "2: only 3 fit here"},
