@@ -4,6 +4,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "text/Text.h"
+
 namespace fs = std::filesystem;
 
 std::vector<fs::path> ListSources(const fs::path& folder, std::string_view extension) {
@@ -24,6 +26,11 @@ std::string ReadSource(const fs::path& file) {
     std::string text((std::istreambuf_iterator<char>(in)), {});
     if (!in) {
         throw std::runtime_error(file.string() + ": it can't be read");
+    }
+    if (const std::string readable = ToUtf8(FromUtf8(text)); readable != text) {
+        const auto mistake = std::ranges::mismatch(text, readable).in1;
+        const auto line = 1 + std::count(text.begin(), mistake, '\n');
+        throw std::runtime_error(file.string() + ":" + std::to_string(line) + ": save the file as UTF-8");
     }
     return text.starts_with(ByteOrderMark) ? text.substr(ByteOrderMark.size()) : text;
 }

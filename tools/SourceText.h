@@ -19,7 +19,7 @@ struct SourceMistake : std::runtime_error {
 std::vector<std::filesystem::path> ListSources(const std::filesystem::path& folder,
                                                std::string_view extension = ".txt");
 
-/// Leaves out a byte-order mark. Throws std::runtime_error for a file that can't be read.
+/// Leaves out a byte-order mark. Throws std::runtime_error for a file that can't be read or isn't UTF-8.
 std::string ReadSource(const std::filesystem::path& file);
 
 /// What `read` throws gets the number of the line, unless it names one.
