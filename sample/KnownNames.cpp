@@ -52,6 +52,7 @@ KnownNames::KnownNames(const fs::path& sources, std::span<const fs::path> tableF
 void KnownNames::AddTables(std::string_view text) {
     for (const TextTable& table : ParseTableText(text)) {
         for (const std::string& file : ExpandNames(table.name)) {
+        CheckKind(table);
             m_names[{table.kind, ""}].insert(file);
         }
         for (const TextRecord& record : table.records) {

@@ -126,6 +126,10 @@ void AddTable(const TextTable& table, Tables& made) {
     }
 }
 
+void CheckKind(const TextTable& table) {
+    FindKind(table);
+}
+
 }  // namespace
 
 std::vector<std::string> ExpandNames(const std::string& name) {

@@ -5,6 +5,10 @@
 #include <vector>
 
 #include "NamedTable.h"
+#include "TableText.h"
+
+/// Throws SourceMistake for a kind that doesn't exist.
+void CheckKind(const TextTable& table);
 
 /// An archive of tables: every one that the texts describe, and the others empty.
 void WriteTables(const std::filesystem::path& texts, const std::filesystem::path& archive,
