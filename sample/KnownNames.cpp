@@ -8,6 +8,7 @@
 #include "SourceText.h"
 #include "TableText.h"
 #include "Tables.h"
+#include "skillinfo/SkillData.h"
 
 namespace fs = std::filesystem;
 
@@ -51,14 +52,19 @@ KnownNames::KnownNames(const fs::path& sources, std::span<const fs::path> tableF
 
 void KnownNames::AddTables(std::string_view text) {
     for (const TextTable& table : ParseTableText(text)) {
-        for (const std::string& file : ExpandNames(table.name)) {
         CheckKind(table);
+        for (const std::string& file : ExpandNames(table.name)) {
             m_names[{table.kind, ""}].insert(file);
         }
         for (const TextRecord& record : table.records) {
             for (const TextRecord::Field& field : record.fields) {
                 m_names[{table.kind, field.column}].insert(field.value);
             }
+        }
+        if (table.kind == "skills") {
+            TableTextReader(TableCodePage<SSkillData>()).ForEachRecord<SSkillData>(table, [&](const SSkillData& skill) {
+                m_names[{table.kind, "key level"}].insert(ToUtf8(skill.key) + ' ' + std::to_string(skill.level));
+            });
         }
     }
 }

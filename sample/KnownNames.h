@@ -25,6 +25,7 @@ namespace NameKinds {
 inline constexpr NameKind Item{"item", {{"items", "name"}}};
 inline constexpr NameKind Goods{"item or skill", {{"items", "name"}, {"randomSkills", "key"}}};
 inline constexpr NameKind Skill{"skill", {{"skills", "key"}, {"randomSkills", "key"}}};
+inline constexpr NameKind SkillAndLevel{"skill and level", {{"skills", "key level"}, {"randomSkills", "key"}}};
 inline constexpr NameKind KnownSkill{"skill", {{"skills", "key"}}};
 inline constexpr NameKind FoundSkill{"skill", {{"randomSkills", "key"}}};
 inline constexpr NameKind Ability{"ability", {{"abilities", "key"}, {"subAbilities", "key"}}};
@@ -33,6 +34,7 @@ inline constexpr NameKind SubAbility{"ability", {{"subAbilities", "key"}}};
 inline constexpr NameKind Character{"character", {{"characters", "key"}}};
 inline constexpr NameKind Enemy{"enemy", {{"characters", "name"}}};
 inline constexpr NameKind EnemyGroup{"group", {{"enemyGroups", "name"}}};
+inline constexpr NameKind EnemyParty{"party", {{"enemyParties", "party"}}};
 inline constexpr NameKind EnemyLevels{"list of levels", {{"enemyLevels", "name"}}};
 inline constexpr NameKind Growth{"growth", {{"growth", ""}}};
 inline constexpr NameKind WeaponsByLevel{"table of weapons", {{"weaponsByLevel", ""}}};

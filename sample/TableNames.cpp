@@ -1,6 +1,7 @@
 #include "TableNames.h"
 
 #include <algorithm>
+#include <map>
 #include <ranges>
 #include <set>
 #include <string>
@@ -9,6 +10,8 @@
 #include <vector>
 
 #include "TableText.h"
+#include "Tables.h"
+#include "partylist/PartyTables.h"
 
 namespace fs = std::filesystem;
 
@@ -27,9 +30,9 @@ constexpr Reference References[] = {
     {"characters", "weaponsByAbility", WeaponsByAbility},
     {"characters", "script", BattleScript},
     {"presets", "character", Character},
-    {"presets", "skills", Skill},
-    {"presets", "battleItems", Skill},
-    {"presets", "specialSkills", Skill},
+    {"presets", "skills", SkillAndLevel},
+    {"presets", "battleItems", SkillAndLevel},
+    {"presets", "specialSkills", SkillAndLevel},
     {"abilityTree", "ability", Ability},
     {"abilityTree", "needs", Ability},
     {"abilityTexts", "key", Ability},
@@ -38,6 +41,7 @@ constexpr Reference References[] = {
     {"items", "skill", KnownSkill},
     {"weaponsByLevel", "item", Item},
     {"weaponsByAbility", "item", Item},
+    {"enemyGroups", "name", EnemyParty},
     {"enemyGroups", "levels", EnemyLevels},
     {"enemyGroups", "skillDrops", FoundSkill},
     {"enemyGroups", "skillDrops2", FoundSkill},
@@ -45,9 +49,9 @@ constexpr Reference References[] = {
     {"enemyGroups", "itemDrops2", Item},
     {"enemyParties", "party", EnemyGroup},
     {"enemyParties", "character", Character},
-    {"enemyParties", "skills", Skill},
-    {"enemyParties", "battleItems", Skill},
-    {"enemyParties", "specialSkills", Skill},
+    {"enemyParties", "skills", SkillAndLevel},
+    {"enemyParties", "battleItems", SkillAndLevel},
+    {"enemyParties", "specialSkills", SkillAndLevel},
     {"dungeonTreasures", "entries", Item},
     {"quests", "targets", Enemy},
     {"quests", "deliveries", Item},
@@ -62,46 +66,76 @@ constexpr std::pair<std::string_view, std::string_view> UniqueColumns[] = {
     {"skills", "key"},     {"skills", "id"},         {"presets", "id"},
 };
 
-/// Of "Long Name 3 60, Other 1": numbers stand behind a name.
-std::vector<std::string> ListNames(std::string_view value) {
-    std::vector<std::string> names;
+/// Of "Long Name 3 60, Other 1".
+std::vector<std::string_view> ListEntries(std::string_view value) {
+    std::vector<std::string_view> entries;
     while (!value.empty()) {
-        std::string_view name = value.substr(0, value.find(','));
-        value.remove_prefix(std::min(name.size() + 1, value.size()));
-        name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
-        for (std::size_t blank = name.rfind(' ');
-             blank != name.npos && name.find_first_not_of("-0123456789", blank + 1) == name.npos;
-             blank = name.rfind(' ')) {
-            name = name.substr(0, blank);
-        }
-        names.emplace_back(name);
+        std::string_view entry = value.substr(0, value.find(','));
+        value.remove_prefix(std::min(entry.size() + 1, value.size()));
+        entry.remove_prefix(std::min(entry.find_first_not_of(' '), entry.size()));
+        entries.push_back(entry);
     }
-    return names;
+    return entries;
+}
+
+/// "Long Name" of "Long Name 3 60".
+std::string_view WithoutNumbers(std::string_view entry) {
+    for (std::size_t blank = entry.rfind(' ');
+         blank != entry.npos && entry.find_first_not_of("-0123456789", blank + 1) == entry.npos;
+         blank = entry.rfind(' ')) {
+        entry = entry.substr(0, blank);
+    }
+    return entry;
 }
 
 void CheckField(const Reference& reference, const TextRecord::Field& field, const KnownNames& known) {
-    for (const std::string& name : ListNames(field.value)) {
-        if (name != "none") {
-            ReadSourceLine(field.line, [&] { known.Check(reference.kind, name); });
+    for (const std::string_view entry : ListEntries(field.value)) {
+        if (const std::string_view name = WithoutNumbers(entry); name != "none") {
+            const bool hasLevel = &reference.kind == &SkillAndLevel;
+            ReadSourceLine(field.line, [&] { known.Check(reference.kind, std::string(hasLevel ? entry : name)); });
         }
     }
 }
 
-/// What is written so far in columns where nothing stands twice.
-using UsedValues = std::set<std::tuple<std::string, std::string, std::string>>;
+/// Where each thing stands of which there is only one: by kind, column and value.
+using UniqueThings = std::map<std::tuple<std::string, std::string, std::string>, std::string>;
 
-void CheckUnique(const std::string& table, const TextRecord::Field& field, UsedValues& used) {
-    const std::pair<std::string_view, std::string_view> column(table, field.column);
-    const bool isUnique = std::ranges::find(UniqueColumns, column) != std::end(UniqueColumns);
-    if (isUnique && !used.emplace(table, field.column, field.value).second) {
-        throw SourceMistake(field.line, "others of the " + table + " have the " + field.column + " " + field.value);
+void CheckUnique(UniqueThings& things, const UniqueThings::key_type& thing, const std::string& file, std::size_t line) {
+    const auto [other, isFirst] = things.try_emplace(thing, file + ':' + std::to_string(line));
+    if (!isFirst) {
+        throw SourceMistake(line,
+                            other->second + " has the " + std::get<1>(thing) + " " + std::get<2>(thing) + ", too");
     }
 }
 
-void CheckTable(const TextTable& table, const KnownNames& known, UsedValues& used) {
+void CheckParties(const TextTable& table) {
+    constexpr std::size_t Members = std::tuple_size_v<decltype(SParty::members)>;
+    const std::string wanted = "a party has four rows, and the first of them has its name";
+    const TableTextReader reader(TableCodePage<SPartyElement>());
+    std::size_t row = 0;
+    reader.ForEachRecord<SPartyElement>(table, [&](const SPartyElement& member) {
+        if (member.partyName.empty() == (row++ % Members == 0)) {
+            throw std::runtime_error(wanted);
+        }
+    });
+    if (row % Members != 0) {
+        throw SourceMistake(table.records.back().line, wanted);
+    }
+}
+
+void CheckTable(const TextTable& table, const std::string& file, const KnownNames& known, UniqueThings& things) {
+    for (const std::string& name : ExpandNames(table.name)) {
+        CheckUnique(things, {"", "table", name}, file, table.line);
+    }
+    if (table.kind == "enemyParties") {
+        CheckParties(table);
+    }
     for (const TextRecord& record : table.records) {
         for (const TextRecord::Field& field : record.fields) {
-            CheckUnique(table.kind, field, used);
+            const std::pair<std::string_view, std::string_view> column(table.kind, field.column);
+            if (std::ranges::find(UniqueColumns, column) != std::end(UniqueColumns)) {
+                CheckUnique(things, {table.kind, field.column, field.value}, file, field.line);
+            }
             const auto reference = std::ranges::find_if(References, [&](const Reference& row) {
                 return row.table == table.kind && row.column == field.column;
             });
@@ -145,13 +179,13 @@ void CheckDifficulties(std::span<const TextTable> tables) {
 }  // namespace
 
 void CheckTableNames(std::span<const fs::path> folders, const KnownNames& known) {
-    UsedValues used;
+    UniqueThings things;
     for (const fs::path& folder : folders) {
         for (const fs::path& file : ListSources(folder)) {
             MakeFromSource(file, [&](std::string_view text) {
                 const std::vector<TextTable> tables = ParseTableText(text);
                 for (const TextTable& table : tables) {
-                    CheckTable(table, known, used);
+                    CheckTable(table, file.filename().string(), known, things);
                 }
                 CheckDifficulties(tables);
             });

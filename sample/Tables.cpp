@@ -120,17 +120,15 @@ void AddTable(const TextTable& table, Tables& made) {
         made.insert(MakeTreeLines(table));
     }
     for (const std::string& name : ExpandNames(table.name)) {
-        if (!made.try_emplace(FromUtf8(name) + u".bin", content).second) {
-            throw std::runtime_error("there is a table " + name + " already");
-        }
+        made.emplace(FromUtf8(name) + u".bin", content);
     }
 }
+
+}  // namespace
 
 void CheckKind(const TextTable& table) {
     FindKind(table);
 }
-
-}  // namespace
 
 std::vector<std::string> ExpandNames(const std::string& name) {
     const std::size_t open = name.find('{');
