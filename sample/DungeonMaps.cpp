@@ -1,6 +1,7 @@
 #include "DungeonMaps.h"
 
 #include <map>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -58,6 +59,12 @@ std::vector<SKoteiMapData> ReadMap(const std::vector<std::u16string>& lines) {
     for (std::size_t i = 1; i <= Size; ++i) {
         ReadSourceLine(1 + i, [&] { rows.push_back(ReadLine(lines[i], legend)); });
     }
+    CMaze maze;
+    constexpr POINT None{-1, -1};
+    POINT start = None;
+    if (Failed(ParseFixedMap(rows, maze, start)) || start == None) {
+        throw std::runtime_error("the party starts nowhere: one cell is 始");
+    }
     return rows;
 }
 
@@ -70,11 +77,15 @@ std::vector<std::u16string> ReadLines(std::string_view text) {
 }  // namespace
 
 void WriteDungeonMaps(const std::filesystem::path& texts, const std::filesystem::path& folder) {
+    std::set<std::string> names;
     for (const std::filesystem::path& file : ListSources(texts)) {
-        MakeFromSource(file, [&folder](std::string_view text) {
+        MakeFromSource(file, [&](std::string_view text) {
             const std::vector<std::u16string> lines = ReadLines(text);
             const std::vector<std::byte> table = MakeTable<SKoteiMapData>(ReadMap(lines));
             for (const std::string& name : ExpandNames(ToUtf8(lines[0]))) {
+                if (!names.insert(name).second) {
+                    throw SourceMistake(1, "another file has the floor " + name + ", too");
+                }
                 WriteDataFile(folder / (name + ".bin"), table);
             }
         });
