@@ -110,8 +110,8 @@ Picture ReadPicture(const fs::path& path) {
 Content ReadPlace(const fs::path& path) {
     constexpr std::uint32_t ScreenWidth = 800, ScreenHeight = 600;
     const Picture picture = path.extension() == ".png" ? ReadPicture<CPngLoader>(path) : ReadPicture<CJpegLoader>(path);
-    if (picture.width > ScreenWidth || picture.height > ScreenHeight) {
-        RefuseSize(path, picture, "the screen has room for 800 x 600");
+    if (picture.width != ScreenWidth || picture.height != ScreenHeight) {
+        RefuseSize(path, picture, "a background has 800 x 600");
     }
     return ReadFile(path);
 }
