@@ -346,7 +346,6 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     WriteBattleScripts(sources, names, variables, CheckScriptNames(known), data);
     CopyDefinition(sources / "definitions/eudd.dtax", data / "eudd.dtax");
     CopyDefinition(sources / "definitions/skin.dtax", data / "skin.dtax");
-    CopyDefinition(sources / "definitions/anim/evening.def", data / "o3d/anim/evening.def");
     WriteTables(tables, data / "dc.arc", GameTableNames());
     WriteTables(dungeon, data / "DG.arc");
     WriteTables(shops, data / "shop.arc");
