@@ -18,10 +18,10 @@
 #include "DungeonLabels.h"
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
-#include "FieldMapDefData.h"
 #include "Fighters.h"
 #include "GameTables.h"
 #include "KnownNames.h"
+#include "MapCheck.h"
 #include "Names.h"
 #include "PicturePlaces.h"
 #include "SampleMovie.h"
@@ -181,29 +181,6 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
     }
 }
 
-/// The program reads it as it will while playing. What it says then begins with the line.
-void CheckMap(const fs::path& map) {
-    static std::string message;
-    message.clear();
-    LogSetDebugHandler([](LogType, const char16_t* text) {
-        message = message.empty() ? ToUtf8(text) : message;
-        return 0;
-    });
-    File file;
-    std::uint64_t size = 0;
-    const bool isRead = Succeeded(file.Open(FromUtf8(map.string()), FileMode::Read)) && Succeeded(file.GetSize(size)) &&
-                        Succeeded(CFieldMapDefData().Parse(file, static_cast<std::uint32_t>(size), false));
-    LogSetDebugHandler(nullptr);
-    constexpr std::string_view BehindLine = " 行目 : ";
-    message = message.substr(0, message.find('\n'));
-    if (const std::size_t line = message.find(BehindLine); line != message.npos) {
-        throw SourceMistake(std::stoul(message), message.substr(line + BehindLine.size()));
-    }
-    if (!isRead) {
-        throw std::runtime_error("this is no map");
-    }
-}
-
 /// Maps, each with a picture or a scene, and the faces that wait on them.
 void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
     fs::remove_all(folder);  // also what has no source any more
@@ -219,12 +196,14 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
         const WagEntry entry{.picture = EncodePng(picture)};
         WriteDataFile(folder / name, MakeWag(FromUtf8(name), {&entry, 1}));
     }
-    for (const fs::path& map : ListSources(sources, ".dtax")) {
-        const std::string text = WideToMb(FromUtf8(ReadSource(map)));
-        WriteDataFile(folder / map.filename(), std::as_bytes(std::span(text)));
-        NameSource(map, [&] { CheckMap(folder / map.filename()); });
-    }
     WriteScene(sources / "coast.txt", folder, "coast");
+    for (const fs::path& map : ListSources(sources, ".dtax")) {
+        MakeFromSource(map, [&](std::string_view source) {
+            const std::string text = WideToMb(FromUtf8(source));
+            WriteDataFile(folder / map.filename(), std::as_bytes(std::span(text)));
+            CheckMap(source, folder / map.filename());
+        });
+    }
 }
 
 /// The sheets, and each heroine's name and picture.

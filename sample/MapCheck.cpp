@@ -1,0 +1,97 @@
+#include "MapCheck.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "FieldMapDefData.h"
+#include "SourceText.h"
+#include "app/Log.h"
+#include "text/Text.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// What the program logs about a map that it can't read, and what that means for its author.
+constexpr std::pair<std::string_view, std::string_view> Meanings[] = {
+    {"同名の場所", "there is a place of this name already"},
+    {"同名のエイリアス", "there is an alias of this name already"},
+    {"最大定義数", "a map has room for 32 places and 32 aliases"},
+    {"は定義されていません", "there is no such place above"},
+    {"エイリアス対象", "the alias names no place"},
+    {"無効な識別子", "this word isn't known here"},
+    {"引数が足りません", "something is missing behind the word"},
+    {"引数が多すぎます", "too much stands behind the word, or a ; is missing"},
+    {"文字列でなければ", "a text in quotation marks is missing"},
+    {"数値でなければ", "a number is missing"},
+    {"使用できない文字", "this is neither a word nor a number"},
+    {"區域開始 '{'", "a { can't stand here, or a ; is missing before it"},
+    {"ステートメント終端", "a ; is missing at the end"},
+    {"區域終端", "a } is missing at the end"},
+    {"対応する區域開始", "there is a } too many"},
+};
+
+std::string TheLog;
+
+int KeepLog(LogType /*type*/, const char16_t* text) {
+    TheLog += ToUtf8(text);
+    return 0;
+}
+
+/// Names stand in quotation marks, each in one line.
+void CheckQuotes(std::string_view line) {
+    bool isQuoted = false;
+    for (const char c : line) {
+        if (c == '#' && !isQuoted) {
+            return;
+        }
+        isQuoted ^= c == '"';
+        if (!isQuoted && static_cast<unsigned char>(c) > 0x7F) {
+            throw std::runtime_error("a name stands in quotation marks");
+        }
+    }
+    if (isQuoted) {
+        throw std::runtime_error("a quotation mark is missing");
+    }
+}
+
+[[noreturn]] void ThrowLogged() {
+    const auto meaning =
+        std::ranges::find_if(Meanings, [](const auto& row) { return TheLog.find(row.first) != TheLog.npos; });
+    const std::string mistake(meaning == std::end(Meanings) ? "this is no map" : meaning->second);
+    const std::size_t behindLine = TheLog.find(" 行目");
+    if (behindLine == TheLog.npos) {
+        throw std::runtime_error(mistake);
+    }
+    const std::size_t beforeLine = TheLog.find_last_not_of("0123456789", behindLine - 1);
+    throw SourceMistake(std::stoul(TheLog.substr(beforeLine + 1)), mistake);
+}
+
+}  // namespace
+
+void CheckMap(std::string_view source, const fs::path& map) {
+    ReadSourceLines(source, [](std::string_view line, std::size_t /*number*/) { CheckQuotes(line); });
+    TheLog.clear();
+    LogSetHandler(KeepLog);
+    LogSetDebugHandler(KeepLog);
+    CFieldMapDefData definition;
+    File file;
+    std::uint64_t size = 0;
+    const bool isRead = Succeeded(file.Open(FromUtf8(map.string()), FileMode::Read)) && Succeeded(file.GetSize(size)) &&
+                        Succeeded(definition.Parse(file, static_cast<std::uint32_t>(size), false));
+    LogSetHandler(nullptr);
+    LogSetDebugHandler(nullptr);
+    if (!isRead || !TheLog.empty()) {
+        ThrowLogged();
+    }
+    for (const std::u16string& shown : {definition.GetBackground(), definition.GetScene()}) {
+        const std::string name = ToUtf8(shown);
+        if (!name.empty() && !fs::exists(map.parent_path() / name)) {
+            const std::string_view before = source.substr(0, source.find('"' + name + '"'));
+            throw SourceMistake(1 + static_cast<std::size_t>(std::ranges::count(before, '\n')),
+                                "there is no \"" + name + "\"");
+        }
+    }
+}
