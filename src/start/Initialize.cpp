@@ -162,7 +162,7 @@ HRESULT LoadFonts() {
 }  // namespace
 
 HRESULT AppInitialize(SProgram& program) {
-    LogPrint(Here(), LogType::Information, u"%s アプリケーション初始化開始...", ProductInternalName);
+    LogPrint(Here(), LogType::Information, u"%s アプリケーション初期化開始...", ProductInternalName);
     CrtSrand(static_cast<std::uint32_t>(Clock::UnixTime()));
 
     JoinSaveParts();
