@@ -2,7 +2,7 @@
 // changes how they look and come.
 //
 //     face 2                          # beside the next text; 0 for none
-//     font-change 0, 2, 2, 0xFFFF, 0x4040FF, 0xFF000000  # red; lines of speakers keep their speaker's colour
+//     font-change 1, 3, 2, 0xFFFF, 0x4040FF, 0xFF000000  # red; lines of speakers keep their speaker's colour
 //     只有燈塔還亮著。
 //     [薇塔 voice 400002] 「那我們一起去點亮它吧。」
 //     text-hide
