@@ -151,6 +151,16 @@ TEST(Rest, IsNoGameOfItsOwnBesideTheSaveOfItsPage) {
     EXPECT_EQ(SaveFile(journey, "101"), "");
 }
 
+TEST(Rest, OfAGameThatIsLeftAgainAndAgainStandsOnceAmongTheAutomaticSaves) {
+    Journey journey;
+    journey.BeginStory(FirstPage + SecondPage);
+    for (int time = 0; time < 3; ++time) {
+        ASSERT_EQ(journey.Run(ToStory + "+60 kill\n"), 0) << journey.Output();
+    }
+    EXPECT_NE(SaveFile(journey, "101"), "");
+    EXPECT_EQ(SaveFile(journey, "102"), "");
+}
+
 TEST(Rest, OfTheRunningGameIsSafeWhenANewOneBeginsInAnEmptyPlace) {
     Journey journey;
     journey.BeginStory(FirstPage + SecondPage);

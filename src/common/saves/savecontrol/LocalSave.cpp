@@ -59,14 +59,6 @@ std::u16string_view Reason(HRESULT hr) {
     }
 }
 
-/// The last game rests where this save stands: whoever loads it leaves nothing behind.
-bool HoldsLastGame(std::uint32_t slot) {
-    std::vector<std::byte> state, last;
-    return LocalSaveIsSlotFile(slot) && LocalSaveIsSlotFile(InterruptSlot) &&
-           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(slot), state)) &&
-           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(InterruptSlot), last)) && state == last;
-}
-
 }  // namespace
 
 Path LocalSaveGetSlotPath(std::uint32_t slot) {
@@ -101,6 +93,13 @@ bool LocalSaveCheckSlot(std::uint32_t slot) {
     }
     MsgBox(MB_ICONSTOP, u"儲存進度的讀取失敗。\n儲存進度檔案可能已經損壞。\nfile=%u\n", slot);
     return false;
+}
+
+bool LocalSaveHoldSameGame(std::uint32_t first, std::uint32_t second) {
+    std::vector<std::byte> state, other;
+    return LocalSaveIsSlotFile(first) && LocalSaveIsSlotFile(second) &&
+           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(first), state)) &&
+           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(second), other)) && state == other;
 }
 
 bool LocalSaveDeleteSlot(std::uint32_t slot) {
@@ -259,7 +258,7 @@ void LocalSaveFinishKeeping() {
 
 void LocalSaveBeginFromTitle(std::uint32_t slot) {
     TheRestoreSlot = slot;
-    isAnotherKept = slot != InterruptSlot && !HoldsLastGame(slot);
+    isAnotherKept = slot != InterruptSlot && !LocalSaveHoldSameGame(slot, InterruptSlot);
 }
 
 bool LocalSaveReadSlotHeader(std::uint32_t slot, SLocalSaveHeader& header) {

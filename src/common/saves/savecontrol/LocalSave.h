@@ -37,6 +37,8 @@ bool LocalSaveReadSlotHeader(std::uint32_t slot, SLocalSaveHeader& header);
 HRESULT LocalSaveVerifySlot(std::uint32_t slot);
 /// The same for one that the player wants to load. False when it is damaged, and he was told.
 bool LocalSaveCheckSlot(std::uint32_t slot);
+/// Both saves stand at the same place of the same game: whoever has one of them needs no other.
+bool LocalSaveHoldSameGame(std::uint32_t first, std::uint32_t second);
 bool LocalSaveDeleteSlot(std::uint32_t slot);
 
 /// From here on this is the running game that is saved and loaded.

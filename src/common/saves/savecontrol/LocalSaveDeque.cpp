@@ -75,10 +75,19 @@ HRESULT CLocalSaveDeque::SaveToOldest(std::uint32_t* chosen, CSaveWriter::Result
 
 HRESULT CLocalSaveDeque::TakeOver(std::uint32_t from) {
     TRY(LogHr(LocalSaveVerifySlot(from)));
-    return Replace([from](CLocalSaveInfo& place) {
+    const auto moveInto = [from](CLocalSaveInfo& place) {
         TRY(RenameFile(LocalSaveGetSlotPath(from), LocalSaveGetSlotPath(place.slot)));
         return place.Load();
+    };
+    const auto copy = std::ranges::find_if(m_used, [from](const std::unique_ptr<CLocalSaveInfo>& info) {
+        return CanBeWritten(info) && LocalSaveHoldSameGame(info->slot, from);
     });
+    if (copy == m_used.end()) {
+        return Replace(moveInto);
+    }
+    TRY(LogHr(moveInto(**copy)));
+    std::rotate(m_used.begin(), copy, std::next(copy));
+    return S_OK;
 }
 
 /// The chosen place becomes the newest.

@@ -22,7 +22,7 @@ public:
     /// before the file is there.
     HRESULT SaveToOldest(std::uint32_t* slot = nullptr, CSaveWriter::Result* written = nullptr);
 
-    /// An intact save moves here from another slot, as the newest one.
+    /// An intact save moves here from another slot, as the newest one. It takes the place of its own copy.
     HRESULT TakeOver(std::uint32_t slot);
 
     /// The slot's file has been deleted.
