@@ -28,7 +28,7 @@ constexpr std::int32_t NoNewestSlot = -1;
 CLocalSaveData* registered = nullptr;
 SLocalSaveHeader currentHeader;
 bool isAnotherKept = false;           ///< InterruptSlot holds a game that was left for the running one.
-std::uint32_t restsSinceFailure = 2;  ///< Behind one that came through, the next failure is news to the player.
+std::uint32_t restsSinceFailure = 2;  ///< Of two, one came through: the next failure is news.
 
 /// Nothing can be saved without the running game, or without tasks that know how it stands.
 HRESULT CheckReady() {
