@@ -367,7 +367,7 @@ HRESULT CBattleFlow::ShowPartyNumbers(const SBattleActionResult& shown) {
 /// The target's animation has more for this hit.
 void CBattleFlow::MoveAnswerOn(CBattleChar& target) {
     const BattleLayer layer = target.GetLayer();
-    ThePadVibration.Reset();
+    ThePadVibration.Shake();
     if (!target.clips.HasNextClip(layer) || !Actor()->clips.HasClip(BattleLayer::Main)) {
         return;
     }

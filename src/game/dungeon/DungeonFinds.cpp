@@ -52,7 +52,7 @@ STaskResult CTWork_Dungeon::TMv_SymbolZoom(CTaskInfo& /*task*/) {
     constexpr float Growth = 5;
     CloseTalk();
     if (m_stepTime < Half) {
-        Shake();
+        m_vibration.Shake();
     }
     if (m_symbol) {
         const float share = static_cast<float>(m_stepTime % Half) / Half;

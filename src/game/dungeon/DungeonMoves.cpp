@@ -74,18 +74,10 @@ void CTWork_Dungeon::StartMove() {
 void CTWork_Dungeon::Bump() {
     if (m_bumpTime == 0) {
         m_sound.Play(DungeonSe::Bump);
-        Shake();
+        m_vibration.Shake();
     }
     const std::uint32_t time = m_bumpTime + std::max(TheFrameTimer.GetElapsed(), 1u);
     m_bumpTime = time < BumpInterval ? time : 0;
-}
-
-void CTWork_Dungeon::Shake() {
-    constexpr std::uint16_t Strength = 0xFFFF;
-    constexpr std::int32_t Duration = 500;
-    for (std::uint32_t motor = 0; motor < CPadVibration::MotorCount; ++motor) {
-        MayFail(m_vibration.Set(motor, Strength, Duration));
-    }
 }
 
 HRESULT CTWork_Dungeon::AdvanceMove() {

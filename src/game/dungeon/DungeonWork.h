@@ -142,7 +142,6 @@ private:
     void RemoveObjectHere();
     SMazeObject* GetObjectHere();
     std::optional<CMazeObjectTable::Place> FindHere() const;
-    void Shake();
 
     // What a cell holds.
     HRESULT CellEvents();

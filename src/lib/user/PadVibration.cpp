@@ -18,6 +18,14 @@ HRESULT CPadVibration::Set(std::uint32_t motor, std::uint16_t strength, std::int
     return S_OK;
 }
 
+void CPadVibration::Shake() {
+    constexpr std::uint16_t Strength = 0xFFFF;
+    constexpr std::int32_t Duration = 500;
+    for (std::uint32_t motor = 0; motor < MotorCount; ++motor) {
+        MayFail(Set(motor, Strength, Duration));
+    }
+}
+
 void CPadVibration::Advance(std::uint32_t elapsed) {
     constexpr std::uint32_t LongestStep = 0x10000000;
     for (Motor& motor : m_motors) {
