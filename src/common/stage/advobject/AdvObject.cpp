@@ -37,9 +37,15 @@ void Insert(std::vector<CModule*>& modules, CModule& module, std::uint32_t CModu
     modules.insert(place, &module);
 }
 
+std::uint32_t NextTurn() {
+    static std::uint32_t turn = 0;
+    return ++turn;
+}
+
 }  // namespace
 
-CObject::CObject(CManager& manager, std::uint32_t id, std::u16string_view name) : m_manager(manager), m_name(name) {
+CObject::CObject(CManager& manager, std::uint32_t id, std::u16string_view name)
+    : m_manager(manager), m_name(name), m_turn(NextTurn()) {
     m_param.id = id;
 }
 
@@ -56,6 +62,7 @@ HRESULT CObject::Register() {
     const std::uint32_t priority = (m_param.order & OrderMask) + GetLayerOrder(m_param.flags);
     if (m_task) {
         m_task->SetName(name);
+        m_turn = NextTurn();
         return TaskSetDrawPriority(m_task, priority) ? S_OK : LogFail(E_FAIL);
     }
     m_task = TaskCreate(nullptr, name);

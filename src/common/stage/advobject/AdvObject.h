@@ -168,6 +168,7 @@ private:
     SObjectParam m_param;
     SObjectMotion m_motion;
     CTaskInfo* m_task = nullptr;  ///< Null for a preset set, and once the task was released.
+    std::uint32_t m_turn;         ///< Among those with the same draw priority, the highest is in front.
 
     std::map<std::uint32_t, std::unique_ptr<CModule>> m_modules;
     std::vector<CModule*> m_updateOrder;

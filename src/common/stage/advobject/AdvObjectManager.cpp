@@ -1,5 +1,7 @@
 #include "advobject/AdvObjectManager.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "savecontrol/LocalSaveData.h"
@@ -81,18 +83,26 @@ HRESULT CManager::RefreshAll() {
     return S_OK;
 }
 
+std::vector<CObject*> CManager::GetInTurn() const {
+    std::vector<CObject*> objects;
+    for (const auto& [id, object] : m_objects) {
+        objects.push_back(object.get());
+    }
+    std::ranges::sort(objects, {}, &CObject::m_turn);
+    return objects;
+}
+
 CObjectSnapshot CManager::SaveState() const {
     ByteWriter state;
     WriteStateListHead(state, StatePresetsTag, m_presetSets.size());
     for (const auto& [id, set] : m_presetSets) {
         set->Write(state);
     }
-    const auto isSaved = [](const auto& entry) { return entry.second->IsSaved(); };
-    WriteStateListHead(state, StateObjectsTag, static_cast<std::size_t>(std::ranges::count_if(m_objects, isSaved)));
-    for (const auto& [id, object] : m_objects) {
-        if (object->IsSaved()) {
-            object->Write(state);
-        }
+    std::vector<CObject*> objects = GetInTurn();
+    std::erase_if(objects, [](const CObject* object) { return !object->IsSaved(); });
+    WriteStateListHead(state, StateObjectsTag, objects.size());
+    for (const CObject* const object : objects) {
+        object->Write(state);
     }
     return CObjectSnapshot(state.Take());
 }
@@ -105,7 +115,7 @@ HRESULT CManager::LoadState(const CObjectSnapshot& snapshot) {
     TRY(ReadObjects(*this, in, StateObjectsTag, objects));
     m_presetSets = std::move(presetSets);
     m_objects = std::move(objects);
-    for (const auto& [id, object] : m_objects) {
+    for (CObject* const object : GetInTurn()) {
         TRY(LogHr(object->Register()));
     }
     return S_OK;

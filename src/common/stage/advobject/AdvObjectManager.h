@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <string_view>
+#include <vector>
 
 #include "advobject/AdvObject.h"
 #include "advobject/AdvObjectImageBuffer.h"
@@ -20,7 +21,8 @@ public:
     using Objects = std::map<std::uint32_t, std::unique_ptr<CObject>>;
 
     /// `flags` take a layer, AdvObjectReuse and AdvObjectNotSaved. Null when the id is taken and must not be reused.
-    /// An object that is reused gets the new layer and order and keeps the rest.
+    /// An object that is reused gets the new layer and order and keeps the rest. Whoever was created or reused last lies
+    /// in front of others with the same layer and order.
     CObject* CreateObject(std::uint32_t id, std::uint32_t order, std::uint32_t flags, std::u16string_view name);
     CObject* FindObject(std::uint32_t id) const;
     const Objects& GetObjects() const { return m_objects; }
@@ -45,6 +47,9 @@ public:
     void DeleteAll();
 
 private:
+    /// Who was created or reused last comes last.
+    std::vector<CObject*> GetInTurn() const;
+
     CImageBuffer m_imageBuffer;  // goes last: objects give their cells back
     Objects m_objects;
     Objects m_presetSets;

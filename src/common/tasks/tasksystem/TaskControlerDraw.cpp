@@ -48,6 +48,9 @@ bool CTaskController::SetDrawPriority(CTaskInfo* task, std::uint32_t priority) {
     }
     task->SetDrawPriority(priority);
     m_root->m_drawNode.InsertByKey(task->m_drawNode);
+    // Once another root has come and gone, equal tasks are drawn in the order of their ring: it goes last there, too.
+    Node& siblings = task->m_parent ? task->m_parent->m_children : m_root->m_moveNode;
+    siblings.InsertByKey(task->m_moveNode);
     return true;
 }
 

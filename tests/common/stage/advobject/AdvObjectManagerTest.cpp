@@ -103,6 +103,29 @@ TEST_F(AdvObjectManager, AnIdIsTakenUntilItsObjectMayBeReused) {
     EXPECT_EQ(TheObjectManager.FindObject(5), nullptr);
 }
 
+TEST_F(AdvObjectManager, AmongEqualsTheOneThatWasShownLastStaysInFront) {
+    CreatePicture(11);
+    CreatePicture(12).SetColor(COLORREF::Rgb(255, 0, 0));
+    const auto getFront = [this] { return Frame().At(410, 310); };
+    ASSERT_EQ(getFront(), Nothing) << "red light on green";
+    TheObjectManager.CreateObject(11, 0, AdvObjectReuse, u"");
+    EXPECT_EQ(getFront(), Green);
+
+    CTaskInfo* const screen = TaskCreate(nullptr, u"another screen");
+    screen->SetStep(TaskIdleProc);
+    TaskPushRoot(screen);
+    EXPECT_EQ(getFront(), Green);
+    EXPECT_EQ(getFront(), Nothing);
+    screen->Deactivate();
+    Frame();
+    EXPECT_EQ(getFront(), Green);
+
+    ASSERT_EQ(TheObjectManager.LoadState(TheObjectManager.SaveState()), S_OK);
+    ASSERT_EQ(TheObjectManager.RefreshAll(), S_OK);
+    Frame();
+    EXPECT_EQ(getFront(), Green);
+}
+
 TEST_F(AdvObjectManager, PicturesAreTurnedScaledTrimmedAndBlended) {
     CObject& object = CreatePicture(11);
     object.SetAnchor(AdvObjectCentre | AdvObjectMiddle);
