@@ -79,7 +79,9 @@ public:
 private:
     HRESULT CreateScreen(CTaskInfo& root, TaskSlot& screen) override {
         HidePicture();
-        return EffectStart<CTWork_StaffRole>({screen, &root, MovePriority::Screen, DrawPriority::Back + 1}, m_roll);
+        TRY(EffectStart<CTWork_StaffRole>({screen, &root, MovePriority::Screen, DrawPriority::Back + 1}, m_roll));
+        screen->Set(TaskFlag::QuitSuspended);  // who answers the question doesn't mean the roll
+        return S_OK;
     }
 
     std::int32_t m_roll;

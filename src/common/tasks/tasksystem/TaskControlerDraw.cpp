@@ -111,8 +111,11 @@ HRESULT CTaskController::DrawChain() {
     for (const Node* node = head.Next(); node != &head;) {
         CTaskInfo& task = *node->GetOwner();
         node = node->Next();
-        if (&task == m_quitTask && m_drawPass == NormalPass) {
-            FillCaptureTextures();  // the question whether to quit, which comes last, is no part of the game's picture
+        if (&task == m_quitTask) {  // the question whether to quit, which comes last, is no part of the game's picture
+            if (m_drawPass == CapturePass) {
+                break;
+            }
+            FillCaptureTextures();
         }
         const bool drawn = task.Has(TaskFlag::Visible) && !task.Has(TaskFlag::Paused);
         if (drawn && task.RunDraw() != TaskResult_Yield) {

@@ -369,7 +369,10 @@ TEST_F(TaskController, AsksBeforeQuitting) {
     Frame();
     EXPECT_TRUE(TaskIsQuitDialogActive());
     TheTaskController->RequestQuitDialog();  // ignored: it is there
-    EXPECT_EQ(Frame(), "b.step q.step a.draw b.draw q.draw ");
+    CSSurface picture;
+    ASSERT_EQ(picture.CreateSystemMemory(*graphics, 800, 600), S_OK);
+    EXPECT_EQ(TheTaskController->AddCaptureTexture2(&picture, nullptr), S_OK);
+    EXPECT_EQ(Frame(), "b.step q.step a.draw b.draw a.draw b.draw q.draw ") << "a picture of the game is without q";
     *confirmed = 1;
     EXPECT_EQ(Frame(), "b.step q.step q(1,0) END");
 }
