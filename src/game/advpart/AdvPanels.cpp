@@ -37,13 +37,13 @@ HRESULT CTWork_Adventure::CreateMessageWindow() {
                          .itemId = WindowItem,
                          .pack = &page,
                          .faceEdge = FaceEdge}));
-    return ApplyPageSkin();
+    const bool isKnown = WindowSkinFindData(page.GetSkinName()) != nullptr;  // not once an update has renamed it
+    return isKnown ? ApplyPageSkin() : SetWindowSkin(StandardSkin);
 }
 
 HRESULT CTWork_Adventure::ApplyPageSkin() {
     const CAdvTextInfoPack& page = *CurrentGameState().Find(TextInfoSavePart);
-    const std::u16string_view skin = page.GetSkinName();
-    TRY(LogHr(AdvWindowSetSkinByName(GetWindow(), skin.empty() ? StandardSkin : skin)));
+    TRY(LogHr(AdvWindowSetSkinByName(GetWindow(), page.GetSkinName())));
     return AdvWindowSetPlacement(GetWindow(), page.windowPosition, page.windowSize);
 }
 
