@@ -145,6 +145,7 @@ STaskResult InitialSaveDataRestoreProc(CTaskInfo& root) {
     if (Failed(hr)) {
         LogHrError(Here(), hr);
         LocalSaveReportUnusable();
+        MayFail(TheGame->ClearRestoreInfo());  // the next game that is loaded begins where it was saved
         LocalSaveReleaseData();
         TheGame->OnAdventureEnd();
         root.SetStep(TheGameParts.title);
