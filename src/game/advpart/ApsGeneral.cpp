@@ -85,7 +85,7 @@ HRESULT SetClearFlag(ScriptCall& call, std::int32_t flag) {
     GlobalSaveSetClearFlag(static_cast<std::uint32_t>(flag));
     return call.Next();
 }
-/// Which picture the title shows.
+/// The title shows the picture of that number ("title2.png") from now on, if there is one.
 HRESULT SetTitleBit(ScriptCall& call, std::int32_t bit) {
     GlobalSaveSetTitleValue(BitMask(bit));
     return call.Next();

@@ -1,10 +1,12 @@
 #include "TitlePart.h"
 
 #include <algorithm>
+#include <bit>
 #include <ranges>
 
 #include "AdvPart.h"
 #include "ConfigMode.h"
+#include "DataFile.h"
 #include "MainWindow.h"
 #include "PartFade.h"
 #include "ScenePart.h"
@@ -19,6 +21,7 @@
 #include "soundcontrol/StaticSe.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
+#include "text/Format.h"
 #include "userinterface/UIFControl.h"
 #include "window/GameWindow.h"
 
@@ -44,6 +47,16 @@ constexpr SIZE LampSize{44, 60};
 
 bool IsAnyEndingSeen() {
     return std::ranges::any_of(std::views::iota(0u, EndingCount), GlobalSaveIsClearFlag);
+}
+
+/// The story may have chosen one (title-picture); else the lighthouse burns once its story has been told.
+std::u16string GetPictureName() {
+    const std::uint32_t chosen = GlobalSaveGetTitleValue();
+    const std::u16string name = Format(u"title%d.png", std::countr_zero(chosen));
+    if (chosen != 0 && DataFileExists(u"gd.arc", name) == S_OK) {
+        return name;
+    }
+    return IsAnyEndingSeen() ? u"title2.png" : u"title.png";
 }
 
 const SPendingStart Epilogue{u"main", u"root.final"};
@@ -98,9 +111,8 @@ private:
     bool m_isEpilogue = false;                         ///< What the save screen is open for.
 };
 
-/// The lighthouse burns once its story has been told.
 HRESULT CTWork_Title::Start(CTaskInfo& root) {
-    TRY(m_picture.Load(u"gd.arc", IsAnyEndingSeen() ? u"title2.png" : u"title.png"));
+    TRY(m_picture.Load(u"gd.arc", GetPictureName()));
     TRY(m_buttons.Load(u"gd.arc", u"titlemenu.png"));
     TRY(m_lamps.Load(u"gd.arc", u"titlelamps.png"));
     TRY(CreateMenu());
