@@ -92,8 +92,13 @@ HRESULT SetTitleBit(ScriptCall& call, std::int32_t bit) {
 }
 
 HRESULT SetDifficulty(ScriptCall& call, std::int32_t difficulty) {
+    const std::uint32_t before = LocalSaveGetDifficulty();
     LocalSaveSetDifficulty(static_cast<std::uint32_t>(difficulty));
-    TRY(LogHr(LoadAdvPartyTables(LocalSaveGetDifficulty())));
+    if (Failed(LoadAdvPartyTables(LocalSaveGetDifficulty()))) {
+        call.ReportMistake(Here(), u"there are no enemies for difficulty %d", difficulty);
+        LocalSaveSetDifficulty(before);  // with one that has none, no save could be loaded
+        TRY(LogHr(LoadAdvPartyTables(before)));
+    }
     return call.Next();
 }
 
