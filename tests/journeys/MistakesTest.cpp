@@ -50,6 +50,26 @@ TEST(Mistakes, AreToldWithTheirPlaceAndTheStoryGoesOn) {
     }
 }
 
+TEST(Mistakes, DoNotGetIntoSaves) {
+    Journey journey;
+    journey.TellStory(
+        "background 0, 1, 0\n"
+        "object-move 1, 1, 1, 40000, 0, 0, 0\n"  // longer than a motion can be
+        "object-fade 1, 1, 2, 40000, 0, 0\n"
+        "object-image 1, 1, 1, 999, 0\n"
+        "difficulty 3\n"
+        "第一頁。\n\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press F2\n+40 press Enter\n+60 press Escape\n+300 screenshot saved.png\n"
+                                    "+1 quit\n"),
+              0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run("until title\n+40 click 600 414\n+40 press Enter\n+30 press Enter\n"
+                          "until story\n+300 screenshot loaded.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    ExpectSameScreen(journey, "saved.png", "loaded.png", {140, 440, 190, 490});
+}
+
 TEST(Mistakes, AStoryThatNeverWaitsLeadsToTheTitle) {
     Journey journey;
     journey.TellStory("label loop\nadd a, 1\njump loop\n");

@@ -222,9 +222,10 @@ HRESULT CObject::ApplyFirstModule(const CSTexture& page, const RECT& cell) {
 
 /// Scripts may ask for pictures that can't be had: the object stays as it is.
 STaskResult CObject::Step(CTaskInfo& /*task*/) {
+    const std::int32_t wanted = m_param.imageId;
     if (const HRESULT hr = Update(TheFrameTimer.GetElapsed()); Failed(hr)) {
-        DebugErrorBox(Here(), DataFault::Error, m_name, u"picture %d can't be shown: hr%08x",
-                      m_param.imageId % BankSize + 1, hr);
+        DebugErrorBox(Here(), DataFault::Error, m_name, u"picture %d can't be shown: hr%08x", wanted % BankSize + 1,
+                      hr);
     }
     return TaskResult_Yield;
 }
@@ -249,25 +250,20 @@ HRESULT CObject::UpdateModules(std::uint32_t elapsed) {
     return S_OK;
 }
 
-HRESULT CObject::Restart() {
+void CObject::Restart() {
     SetVisible(IsVisible());
     m_mustLoad = true;
     m_restoring = true;
-    HRESULT hr = LoadImage();
-    if (Succeeded(hr)) {
-        hr = WaitImageLoad(true);
-    }
+    const HRESULT hr = LoadImage();
+    MayFail(LogHr(Succeeded(hr) ? WaitImageLoad(true) : hr));
     m_restoring = false;
-    if (Failed(hr)) {
-        return LogHr(hr);
-    }
-    for (const auto& [id, module] : m_modules) {
-        if (hr = module->Restart(); Failed(hr)) {
+    for (auto next = m_modules.begin(); next != m_modules.end();) {
+        const auto& [id, module] = *next++;
+        if (Failed(module->Restart())) {
             LogPrint(Here(), LogType::Error, u"%s : %s", m_name, module->Describe());
-            return LogHr(hr);
+            DetachModule(id);
         }
     }
-    return S_OK;
 }
 
 }  // namespace AdvObject

@@ -129,8 +129,8 @@ public:
 
     /// Ends the object with this frame.
     void DeactivateTask();
-    /// After it was restored: loads its picture at once and starts its modules.
-    HRESULT Restart();
+    /// After it was restored: loads its picture at once and starts its modules. It goes on without those that fail.
+    void Restart();
 
     bool IsSaved() const;
     void Write(ByteWriter& out) const;
@@ -150,6 +150,7 @@ private:
     HRESULT UpdateModules(std::uint32_t elapsed);
 
     HRESULT StartLoad();
+    void KeepShownImage();
     HRESULT CreateCanvas();
     HRESULT PlacePicture();
     HRESULT AllocCell();
@@ -179,6 +180,7 @@ private:
     CEsMosaicArea m_mosaic;  ///< Of the picture.
     std::unique_ptr<SPictureLoad> m_load;
     std::int32_t m_loadedId = NoImage;  ///< The last one that was asked for.
+    std::int32_t m_shownId = NoImage;   ///< The last one that could be had.
     bool m_mustLoad = true;             ///< Even if it is the same one.
     bool m_hold = false;
     bool m_changed = false;

@@ -51,13 +51,23 @@ HRESULT CObject::LoadImage() {
     m_loadedId = m_param.imageId;
     m_load.reset();
     if (m_param.imageId >= 0) {
-        return StartLoad();
+        const HRESULT hr = StartLoad();
+        if (Failed(hr)) {
+            KeepShownImage();
+        }
+        return hr;
     }
+    m_shownId = m_param.imageId;
     m_picture.reset();
     m_pictureSize = {};
     m_mosaic.Clear();
     FreeCell();
     return S_OK;
+}
+
+/// A picture that can't be had must not get into saves: the object has the one that is still seen.
+void CObject::KeepShownImage() {
+    m_param.imageId = m_loadedId = m_shownId;
 }
 
 HRESULT CObject::StartLoad() {
@@ -100,7 +110,11 @@ HRESULT CObject::WaitImageLoad(bool wait) {
         m_load->job = 0;
         if (Failed(hr)) {
             m_load.reset();
-            return hr == E_CANCELLED ? S_OK : LogHr(hr);
+            if (hr == E_CANCELLED) {
+                return S_OK;
+            }
+            KeepShownImage();
+            return LogHr(hr);
         }
     }
     return m_hold ? S_OK : Refresh();
@@ -136,6 +150,7 @@ HRESULT CObject::CreateCanvas() {
 }
 
 HRESULT CObject::PlacePicture() {
+    m_shownId = m_loadedId;
     m_hold = false;
     m_changed = true;
     m_composed = false;

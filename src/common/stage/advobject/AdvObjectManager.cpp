@@ -76,11 +76,10 @@ bool CManager::DeleteObject(std::uint32_t id) {
     return m_objects.erase(id) > 0;
 }
 
-HRESULT CManager::RefreshAll() {
+void CManager::RefreshAll() {
     for (const auto& [id, object] : m_objects) {
-        TRY(LogHr(object->Restart()));
+        object->Restart();
     }
-    return S_OK;
 }
 
 std::vector<CObject*> CManager::GetInTurn() const {
@@ -131,7 +130,8 @@ HRESULT InitImageBuffer(std::uint32_t pages) {
     TheObjectManager.DeleteAllObjects();  // their pictures go with the old pages
     TRY(LogHr(TheObjectManager.GetImageBuffer().Init(TheGraphics, pages)));
     TRY(LogHr(TheObjectManager.LoadState(*CurrentGameState().Find(ObjectsSavePart))));
-    return TheObjectManager.RefreshAll();
+    TheObjectManager.RefreshAll();
+    return S_OK;
 }
 
 }  // namespace AdvObject

@@ -38,7 +38,7 @@ public:
     CImageBuffer& GetImageBuffer() { return m_imageBuffer; }
 
     /// Starts every object anew, with its picture loaded when this returns: after LoadState.
-    HRESULT RefreshAll();
+    void RefreshAll();
     CObjectSnapshot SaveState() const;
     /// Replaces all objects. E_FILE_CORRUPT, and nothing changes, for a damaged state.
     HRESULT LoadState(const CObjectSnapshot& state);

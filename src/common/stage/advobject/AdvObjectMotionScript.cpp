@@ -56,7 +56,11 @@ HRESULT SetMotion(CObject& object, const Target& target, std::uint32_t option, c
     object.RemoveModule(target.GetModuleId());
     auto motion = std::make_unique<Motion>();
     motion->SetParam({option, {Motion::Key(), key}});
-    return object.AddModule(target.GetModuleId(), std::move(motion))->Restart();
+    const HRESULT hr = object.AddModule(target.GetModuleId(), std::move(motion))->Restart();
+    if (Failed(hr)) {
+        object.RemoveModule(target.GetModuleId());
+    }
+    return hr;
 }
 
 HRESULT StartMotion(ScriptCall& call, const Target& target, std::uint32_t option, const Motion::Key& key) {

@@ -71,7 +71,7 @@ TEST_F(AdvObjectManager, ADamagedStateChangesNothing) {
     auto motion = std::make_unique<CModule_Animation_KeyFrameMotion>();
     motion->SetParam({CModule_Animation_KeyFrameMotion::MovesOpacity, {{}, {.time = 100}}});
     ASSERT_NE(object.AddModule(11, std::move(motion)), nullptr);
-    ASSERT_EQ(object.Restart(), S_OK);
+    object.Restart();
     const std::vector<std::byte> good = TheObjectManager.SaveState().GetState();
     TheObjectManager.DeleteAllObjects();
     TheObjectManager.CreateObject(77, 0, 0, u"");
@@ -121,9 +121,22 @@ TEST_F(AdvObjectManager, AmongEqualsTheOneThatWasShownLastStaysInFront) {
     EXPECT_EQ(getFront(), Green);
 
     ASSERT_EQ(TheObjectManager.LoadState(TheObjectManager.SaveState()), S_OK);
-    ASSERT_EQ(TheObjectManager.RefreshAll(), S_OK);
+    TheObjectManager.RefreshAll();
     Frame();
     EXPECT_EQ(getFront(), Green);
+}
+
+TEST_F(AdvObjectManager, ALoadedObjectGoesOnWithoutWhatCanNotStart) {
+    using Motion = CModule_Animation_KeyFrameMotion;
+    CObject& object = CreatePicture(11);
+    auto endless = std::make_unique<Motion>();
+    endless->SetParam({Motion::MovesPosition, {{}, {.time = 40000}}});
+    object.AddModule(11, std::move(endless));
+    object.SetImage(MakeImageId(ImageBank::Bustup, 99));
+    ASSERT_EQ(TheObjectManager.LoadState(TheObjectManager.SaveState()), S_OK);
+    TheObjectManager.RefreshAll();
+    EXPECT_EQ(Object(11).FindModule(11), nullptr);
+    EXPECT_EQ(Object(11).GetImageId(), NoImage);
 }
 
 TEST_F(AdvObjectManager, PicturesAreTurnedScaledTrimmedAndBlended) {
@@ -265,7 +278,7 @@ TEST_F(AdvObjectManager, ASavedSetOfModulesPaintsTheObjectsThatUseIt) {
     object(state, 4, 1);
     module(state, ModuleType::Preset, 0, std::uint32_t{3});
     ASSERT_EQ(TheObjectManager.LoadState(CObjectSnapshot(state.Take())), S_OK);
-    ASSERT_EQ(TheObjectManager.RefreshAll(), S_OK);
+    TheObjectManager.RefreshAll();
     EXPECT_EQ(Frame().At(410, 310), Blue);
     TheObjectManager.DeletePresetSets();
     EXPECT_EQ(Frame().At(410, 310), Green);
