@@ -9,7 +9,14 @@ done
 if [ ${#missing[@]} -gt 0 ]; then
     echo "Installing: ${missing[*]}"
     sudo=()
-    [ "$(id -u)" = 0 ] || sudo=(sudo)
+    if [ "$(id -u)" != 0 ]; then
+        if ! command -v sudo >/dev/null; then
+            echo "There is no sudo here. Run this as root, then try again:" >&2
+            echo "apt-get install --no-install-recommends ${missing[*]}" >&2
+            exit 1
+        fi
+        sudo=(sudo)
+    fi
     "${sudo[@]}" apt-get update -qq
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 fi
@@ -19,12 +26,18 @@ fi
 build() {
     local preset=$1
     shift
-    local done="$root/build/$preset/built-${*:-all}"
+    local folder="$root/build/$preset"
+    local done="$folder/built-${*:-all}"
+    # Where the project was moved or copied, its build still speaks of the old place.
+    if [ ! -f "$folder/build.ninja" ] ||
+        [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt")" -ef "$root" ]; then
+        rm -f "$folder"/built-*
+        cmake --fresh --preset "$preset" >/dev/null
+    fi
     if [ -f "$done" ] && [ -z "$(find "$root"/{CMakeLists.txt,CMakePresets.json,bench,cmake,sample,scripts,src,tests,tools} \
                                       -newercm "$done" -print -quit)" ]; then
         return
     fi
-    [ -f "$root/build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
     touch "$done.begun"  # what changes while it builds counts as changed
     cmake --build --preset "$preset" ${1:+--target "$@"}
     mv "$done.begun" "$done"
