@@ -15,8 +15,15 @@ class CTWork_Trans_Mosaic final : public CTWork_TransitionBase {
         }
         const std::int32_t block = GetBlock();
         const auto scale = static_cast<float>(block);
-        if (block > 1 && DrawCopy(GameWindow::ClientRect, 1 / scale)) {
-            DrawCopy({0, 0, GameWindow::ClientWidth / block + 1, GameWindow::ClientHeight / block + 1}, scale);
+        if (block <= 1 || Failed(CopyScreen())) {
+            return;
+        }
+        // Where the screen's edge cuts the last blocks, the small copy may lack them: they repeat those before them.
+        for (const POINT place : {POINT{1, 1}, POINT{1, 0}, POINT{0, 1}, POINT{}}) {
+            DrawCopy(place, GameWindow::ClientRect, 1 / scale);
+        }
+        if (Succeeded(CopyScreen())) {
+            DrawCopy({}, {0, 0, GameWindow::ClientWidth / block + 1, GameWindow::ClientHeight / block + 1}, scale);
         }
     }
 
@@ -27,10 +34,9 @@ class CTWork_Trans_Mosaic final : public CTWork_TransitionBase {
         return std::max(static_cast<std::int32_t>(LargestBlock * size * size * size), 1);
     }
 
-    static bool DrawCopy(const RECT& source, float scale) {
-        return Succeeded(CopyScreen()) &&
-               Succeeded(GsDrawTexture(TheGraphics, std::nullopt, 0, 0, TheScreenCopyTexture.get(), source,
-                                       {.scaleX = scale, .scaleY = scale}));
+    static void DrawCopy(POINT place, const RECT& source, float scale) {
+        MayFail(GsDrawTexture(TheGraphics, std::nullopt, place.x, place.y, TheScreenCopyTexture.get(), source,
+                              {.scaleX = scale, .scaleY = scale}));
     }
 };
 

@@ -87,6 +87,21 @@ TEST_F(Transition, LeadsFromTheOldSceneToTheNewOne) {
     }
 }
 
+TEST_F(Transition, MosaicHasBlocksUpToTheEdges) {
+    Begin(TransMosaicStart);
+    paint = [] {
+        MayFail(GsFillRect(TheGraphics, std::nullopt, {}, COLORREF::Rgb(255, 0, 0)));
+        MayFail(GsFillRect(TheGraphics, RECT{600, 0, 800, 600}, {}, COLORREF::Rgb(0, 255, 0)));
+        MayFail(GsFillRect(TheGraphics, RECT{0, 400, 800, 600}, {}, COLORREF::Rgb(0, 255, 0)));
+    };
+    Frame(55);  // blocks of 72 pixels, the last ones cut off before their middle
+    const Pixels screen = Screen();
+    EXPECT_EQ(screen.At(100, 100), Red);
+    EXPECT_EQ(screen.At(799, 100), Green);
+    EXPECT_EQ(screen.At(100, 599), Green);
+    EXPECT_EQ(screen.At(799, 599), Green);
+}
+
 TEST_F(Transition, LeavesARunningOneAlone) {
     Begin(TransCrossFadeStart);
     EXPECT_EQ(TransMosaicStart({slot, nullptr, 100, 100}), E_TRANSITION_RUNNING);
