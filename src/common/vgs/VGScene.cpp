@@ -150,6 +150,7 @@ HRESULT CVGScene::Render(bool clear, const D3DMATRIX* parent) {
     }
     for (std::uint32_t stage = 0; stage < CVGSMaterial::TextureCount; ++stage) {
         TRY(TheGraphics.SetMipFilter(stage, true));
+        TRY(TheGraphics.SetConfiguredSampling(stage));  // materials choose filters, but not how anisotropic they are
     }
     std::uint32_t renderFlags = 0;
     if (SelectLight(-1) == S_FALSE) {

@@ -187,6 +187,7 @@ void CWork_BattleBGTask::AddScroll(std::int32_t delta) {
 HRESULT CWork_BattleBGTask::DrawField() {
     TheGraphics.SetDefaultTransforms();
     m_camera.Apply(*TheGraphics.GetDevice());
+    TheGraphics.EnableMultiSampleAntialias(true);
     const D3DMATRIX place = D3DXMatrixTranslation(static_cast<float>(scroll), 0, 0);
     const HRESULT hr = Scene().Render(true, &place);
     TheGraphics.SetDefaultTransforms();

@@ -118,19 +118,25 @@ bool Pipeline::Prepare(const DeviceState& state, const TextureNames& textures, T
     }
     SendMasks(gl, state, area);
     gl.ClipPlanes(key->clipPlanes);
-    BindTextures(state, textures, key->stageCount, changes);
+    BindTextures(state, textures, *key, changes);
     return true;
 }
 
-void Pipeline::BindTextures(const DeviceState& state, const TextureNames& textures, std::uint32_t count,
+void Pipeline::BindTextures(const DeviceState& state, const TextureNames& textures, const ProgramKey& key,
                             std::uint32_t changes) {
-    if ((changes & ChangeSamplers) != 0) {
+    if ((changes & ChangeSamplers) != 0 || m_boundForScreen != key.isScreen) {
         m_boundCount = 0;
+        m_boundForScreen = key.isScreen;
     }
-    for (; m_boundCount < count; ++m_boundCount) {
-        m_boundSamplers[m_boundCount] = FindSampler(state.samplers[m_boundCount]);
+    for (; m_boundCount < key.stageCount; ++m_boundCount) {
+        SamplerStates states = state.samplers[m_boundCount];
+        std::uint32_t& filter = states[D3DSAMP_MINFILTER];
+        if (key.isScreen && filter == D3DTEXF_ANISOTROPIC) {
+            filter = D3DTEXF_LINEAR;  // nothing lies aslant there, and software renderers would blur it
+        }
+        m_boundSamplers[m_boundCount] = FindSampler(states);
     }
-    for (std::uint32_t stage = 0; stage < count; ++stage) {
+    for (std::uint32_t stage = 0; stage < key.stageCount; ++stage) {
         m_gl->states.Texture(stage, textures[stage] == 0 ? m_white.Name() : textures[stage]);
         m_gl->states.Sampler(stage, m_boundSamplers[stage]);
     }

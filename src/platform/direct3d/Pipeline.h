@@ -22,7 +22,7 @@ public:
 private:
     using SamplerStates = std::array<std::uint32_t, D3DSAMP_COUNT>;
 
-    void BindTextures(const DeviceState& state, const TextureNames& textures, std::uint32_t count,
+    void BindTextures(const DeviceState& state, const TextureNames& textures, const ProgramKey& key,
                       std::uint32_t changes);
     GLuint FindSampler(const SamplerStates& states);
 
@@ -31,6 +31,7 @@ private:
     std::map<SamplerStates, GLuint> m_samplers;
     std::array<GLuint, StageCount> m_boundSamplers{};
     std::uint32_t m_boundCount = 0;
+    bool m_boundForScreen = false;
     GlObject m_white;  ///< Stands in where no texture is set.
 };
 
