@@ -13,6 +13,8 @@ namespace {
 constexpr std::int64_t Millisecond = 1000;
 constexpr std::int64_t SoundAhead = MovieSound::BufferTime;  // beyond what the output holds already
 constexpr std::int64_t MostPictures = 4000 * Millisecond;    // kept in memory when the sound is over before them
+// A large film can take longer to decode than to play. In ms, before it starts and in each frame.
+constexpr std::uint32_t LongestStart = 1000, LongestRead = 20;
 constexpr std::int64_t Drift = 60 * Millisecond;  // between clock and sound, before the picture follows the sound
 
 }  // namespace
@@ -37,7 +39,7 @@ public:
         if (m_running) {
             return;
         }
-        ReadAhead();
+        ReadAhead(LongestStart);
         m_runningSince = Clock::Now();
         m_running = true;
         if (m_sound) {
@@ -80,7 +82,7 @@ public:
 
     void Update() {
         FollowSound();
-        ReadAhead();
+        ReadAhead(LongestRead);
         const std::int64_t now = GetPosition();
         while (!m_pictures.empty() && (m_pictures.front().time <= now || !m_current)) {
             m_current = std::move(m_pictures.front().frame);
@@ -128,15 +130,16 @@ private:
         }
     }
 
-    void ReadAhead() {
+    void ReadAhead(std::uint32_t longest) {
         const auto hasEnough = [this] {
             const std::int64_t pictures = m_pictures.empty() ? 0 : m_pictures.back().time - GetPosition();
             const bool sound = !m_sound || m_sound->GetWaiting() >= SoundAhead;
             return pictures > (sound ? 0 : MostPictures);
         };
-        while (!m_atEnd && !hasEnough()) {
+        const std::uint32_t start = Clock::Now();
+        while (!m_atEnd && !hasEnough() && Clock::Now() - start < longest) {
             MovieSamples sound;
-            m_atEnd = !m_reader.Read(m_pictures, sound);
+            m_atEnd = !m_reader.Read(m_pictures, sound, m_running ? GetPosition() : 0);
             if (m_sound) {
                 m_sound->Push(sound.silence, sound.samples);
             }

@@ -38,6 +38,7 @@ constexpr std::int64_t Second = 1000000;
 constexpr std::int64_t UsualPictureTime = Second / 30;
 constexpr int MaxEdge = 4096;
 constexpr int MinSoundRate = 1000;
+constexpr std::int64_t LongestDelay = 2 * Second;         ///< Of pictures that are still decoded.
 constexpr std::int64_t LongestTime = 24 * 3600 * Second;  ///< Files can claim any.
 
 constexpr std::int64_t SamplesIn(std::int64_t time) {
@@ -126,7 +127,15 @@ std::int64_t MovieReader::TimeOf(std::int64_t timestamp, int stream) const {
     return std::clamp(time, -LongestTime, LongestTime) - GetStart();
 }
 
-bool MovieReader::Read(std::deque<MoviePicture>& pictures, MovieSamples& sound) {
+bool MovieReader::IsWorthDecoding(const AVPacket& picture, std::int64_t now) {
+    const std::int64_t time = picture.pts == AV_NOPTS_VALUE ? now : TimeOf(picture.pts, m_pictureStream);
+    const bool isWhole = (picture.flags & AV_PKT_FLAG_KEY) != 0;
+    m_skips = time + LongestDelay < now || (m_skips && !isWhole);
+    m_end = std::max(m_end, time);
+    return isWhole || !m_skips;
+}
+
+bool MovieReader::Read(std::deque<MoviePicture>& pictures, MovieSamples& sound, std::int64_t now) {
     if (m_atEnd) {
         return false;
     }
@@ -140,7 +149,9 @@ bool MovieReader::Read(std::deque<MoviePicture>& pictures, MovieSamples& sound) 
         }
     } else {
         if (m_packet->stream_index == m_pictureStream) {
-            avcodec_send_packet(m_pictureCodec.get(), m_packet.get());
+            if (IsWorthDecoding(*m_packet, now)) {
+                avcodec_send_packet(m_pictureCodec.get(), m_packet.get());
+            }
         } else if (m_packet->stream_index == m_soundStream) {
             avcodec_send_packet(m_soundCodec.get(), m_packet.get());
         }
@@ -202,7 +213,7 @@ HRESULT MovieReader::Seek(std::int64_t time) {
     }
     m_soundFrom = time;
     m_soundStarted = false;
-    m_atEnd = false;
+    m_atEnd = m_skips = false;
     return S_OK;
 }
 
@@ -210,7 +221,15 @@ bool MovieReader::Convert(const AVFrame& frame, std::byte* to, std::int32_t pitc
     m_scaler.reset(sws_getCachedContext(m_scaler.release(), frame.width, frame.height,
                                         static_cast<AVPixelFormat>(frame.format), m_size.cx, m_size.cy, AV_PIX_FMT_BGRA,
                                         SWS_BILINEAR, nullptr, nullptr, nullptr));
+    if (!m_scaler) {
+        return false;
+    }
+    // Films of today mix their colours in another way than older ones, and say so.
+    constexpr int Unchanged = 1 << 16;
+    sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(frame.colorspace),
+                             frame.color_range == AVCOL_RANGE_JPEG, sws_getCoefficients(SWS_CS_DEFAULT), 1, 0,
+                             Unchanged, Unchanged);
     std::uint8_t* const planes[] = {reinterpret_cast<std::uint8_t*>(to)};
     const int pitches[] = {pitch};
-    return m_scaler && sws_scale(m_scaler.get(), frame.data, frame.linesize, 0, frame.height, planes, pitches) > 0;
+    return sws_scale(m_scaler.get(), frame.data, frame.linesize, 0, frame.height, planes, pitches) > 0;
 }

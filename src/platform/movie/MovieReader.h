@@ -50,8 +50,9 @@ public:
     /// When the pictures and sounds read so far are over.
     std::int64_t GetEnd() const { return m_end; }
 
-    /// Reads on and appends what it finds. False at the end of the file.
-    bool Read(std::deque<MoviePicture>& pictures, MovieSamples& sound);
+    /// Reads on and appends what it finds. False at the end of the file. Of pictures that were due long before `now`,
+    /// only those are decoded that need no others: who is late has no time for the rest.
+    bool Read(std::deque<MoviePicture>& pictures, MovieSamples& sound, std::int64_t now = 0);
     /// Sound goes on exactly there; pictures may come from a little before.
     HRESULT Seek(std::int64_t time);
 
@@ -72,6 +73,7 @@ private:
     void TakeSamples(MovieSamples& sound);
     std::int64_t GetStart() const;
     std::int64_t TimeOf(std::int64_t timestamp, int stream) const;
+    bool IsWorthDecoding(const AVPacket& picture, std::int64_t now);
 
     MoviePointer<AVFormatContext> m_file;
     MoviePointer<AVCodecContext> m_pictureCodec;
@@ -87,6 +89,7 @@ private:
     std::int64_t m_soundFrom = 0;  // samples before this time are dropped
     bool m_soundStarted = false;
     bool m_atEnd = false;
+    bool m_skips = false;  // up to the next picture that needs no others
     std::int64_t m_nextPicture = 0;
     std::int64_t m_end = 0;
 };
