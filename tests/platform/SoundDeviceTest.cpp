@@ -135,7 +135,7 @@ TEST_F(SteppedSound, FollowsTheSteppedClock) {
     const auto buffer = Make(Mono, Samples(SoundDevice::Rate));
     buffer->Play(false);
     Clock::Advance(500);
-    SoundDevice::FollowClock();
+    SoundDevice::Update();
     EXPECT_EQ(buffer->GetCursor(), SoundDevice::Rate);
     Clock::StopStepping();
 }

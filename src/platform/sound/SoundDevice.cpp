@@ -332,10 +332,37 @@ enum class DeviceState { Closed, Playing, Stepped };
 
 std::atomic<DeviceState> state = DeviceState::Closed;
 SDL_AudioDeviceID outputDevice = 0;
-std::uint32_t followedTime = 0;  ///< The stepped clock at the last FollowClock.
+std::uint32_t followedTime = 0;  ///< The stepped clock at the last Update.
 
 void SDLCALL FillOutput(void*, Uint8* stream, int bytes) {
     TheMixer().Mix({reinterpret_cast<std::int16_t*>(stream), static_cast<std::size_t>(bytes) / sizeof(std::int16_t)});
+}
+
+/// 0 where there is none.
+SDL_AudioDeviceID OpenOutput() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = static_cast<int>(SoundDevice::Rate);
+    wanted.format = AUDIO_S16SYS;
+    wanted.channels = 2;
+    wanted.samples = MixFrames * 2;
+    wanted.callback = FillOutput;
+    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+}
+
+/// A headset was unplugged, or the sound server has begun anew: SDL plays on into nothing, which keeps all sounds in
+/// time until there is an output again.
+void ReplaceLostOutput() {
+    constexpr std::uint32_t Interval = 1000;  // ms between two looks
+    static std::uint32_t lastLook = 0;
+    const std::uint32_t now = Clock::Now();
+    if (SDL_GetAudioDeviceStatus(outputDevice) != SDL_AUDIO_STOPPED || now - lastLook < Interval) {
+        return;
+    }
+    lastLook = now;
+    if (const SDL_AudioDeviceID found = OpenOutput(); found != 0) {
+        SDL_CloseAudioDevice(std::exchange(outputDevice, found));
+        SDL_PauseAudioDevice(outputDevice, 0);
+    }
 }
 
 bool IsKnownFormat(const SoundFormat& format) {
@@ -485,13 +512,7 @@ bool SoundDevice::Open() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
         return false;
     }
-    SDL_AudioSpec wanted{};
-    wanted.freq = static_cast<int>(Rate);
-    wanted.format = AUDIO_S16SYS;
-    wanted.channels = 2;
-    wanted.samples = MixFrames * 2;
-    wanted.callback = FillOutput;
-    outputDevice = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    outputDevice = OpenOutput();
     if (outputDevice == 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;
@@ -532,7 +553,10 @@ std::vector<std::int16_t> SoundDevice::Step(std::size_t frames) {
     return mixed;
 }
 
-void SoundDevice::FollowClock() {
+void SoundDevice::Update() {
+    if (state == DeviceState::Playing) {
+        return ReplaceLostOutput();
+    }
     if (state != DeviceState::Stepped) {
         return;
     }

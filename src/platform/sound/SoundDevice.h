@@ -78,10 +78,11 @@ public:
     /// What everything that is heard is multiplied by, from 0 to 1. It may be set before the device is open.
     static void SetOutputGain(float gain);
 
-    /// Without a sound card and without threads: the output moves only by Step and FollowClock.
+    /// Without a sound card and without threads: the output moves only by Step and Update.
     static void OpenStepped();
     /// Mixes so many frames and returns them, left and right in turn. Position handlers run in between.
     static std::vector<std::int16_t> Step(std::size_t frames);
-    /// For runs on a stepped clock: mixes what has passed on it since the last call. Otherwise does nothing.
-    static void FollowClock();
+    /// Once a frame. On a stepped clock, mixes what has passed on it since the last call; otherwise looks for another
+    /// output when the one in use has gone.
+    static void Update();
 };

@@ -149,7 +149,7 @@ bool SoundIsAvailable() {
 }
 
 void SoundFrame(std::uint32_t elapsed) {
-    SoundDevice::FollowClock();
+    SoundDevice::Update();
     TheSndManager.Update(elapsed);
     VoiceFadeUpdate(elapsed);
 }
