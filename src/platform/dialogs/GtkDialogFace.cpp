@@ -27,7 +27,6 @@ DialogPicture GetGtkCursor() {
 std::optional<COLORREF> ChooseGtkColor(COLORREF start) {
     GtkWidget* const chooser = gtk_color_chooser_dialog_new("色", nullptr);
     gtk_window_set_modal(GTK_WINDOW(chooser), TRUE);
-    gtk_window_set_keep_above(GTK_WINDOW(chooser), TRUE);
     gtk_color_chooser_set_use_alpha(GTK_COLOR_CHOOSER(chooser), FALSE);
     GdkRGBA color = ToGdk(start);
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(chooser), &color);

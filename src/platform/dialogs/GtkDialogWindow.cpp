@@ -27,7 +27,6 @@ GtkDialogWindow::GtkDialogWindow(Dialog& dialog, DialogMode mode, std::optional<
     gtk_window_set_type_hint(m_window, GDK_WINDOW_TYPE_HINT_DIALOG);
     gtk_window_set_position(m_window, GTK_WIN_POS_CENTER);
     gtk_window_set_resizable(m_window, FALSE);
-    gtk_window_set_keep_above(m_window, TRUE);  // the game may cover the whole screen
     gtk_container_set_border_width(GTK_CONTAINER(m_window), Border);
     gtk_container_add(GTK_CONTAINER(m_window), Build(dialog, dialog.GetTemplate().content));
     gtk_widget_show_all(gtk_bin_get_child(GTK_BIN(m_window)));
@@ -68,12 +67,15 @@ GtkDialogWindow::GtkDialogWindow(Dialog& dialog, DialogMode mode, std::optional<
     if (popup) {
         PlacePopup(*popup);
     }
-    gtk_window_present(m_window);
+    PresentGtkWindow(m_window);
 }
 
 void GtkDialogWindow::PlacePopup(POINT place) {
     gtk_window_set_decorated(m_window, FALSE);
-    gtk_window_set_modal(m_window, TRUE);  // clicks elsewhere come here while a modal dialog lies below
+    // Clicks elsewhere come here while a modal dialog lies below. Were this one modal, too, window managers would leave it
+    // the focus when the player clicks the game.
+    g_signal_connect(m_window, "show", G_CALLBACK(gtk_grab_add), nullptr);
+    g_signal_connect(m_window, "hide", G_CALLBACK(gtk_grab_remove), nullptr);
     gtk_window_set_position(m_window, GTK_WIN_POS_NONE);
     int width = 0;
     gtk_widget_get_preferred_width(GTK_WIDGET(m_window), nullptr, &width);
@@ -112,12 +114,13 @@ POINT GtkDialogWindow::GetCentre() const {
     int left = 0, top = 0, width = 0, height = 0;
     gtk_window_get_position(m_window, &left, &top);
     gtk_window_get_size(m_window, &width, &height);
-    return {left + width / 2, top + height / 2};
+    const int scale = gtk_widget_get_scale_factor(GTK_WIDGET(m_window));  // for others, a place counts in pixels
+    return {(left + width / 2) * scale, (top + height / 2) * scale};
 }
 
 void GtkDialogWindow::Show(bool visible) {
     if (visible) {
-        gtk_window_present(m_window);
+        PresentGtkWindow(m_window);
     } else {
         gtk_widget_hide(GTK_WIDGET(m_window));
     }

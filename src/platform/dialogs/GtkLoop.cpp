@@ -4,6 +4,7 @@
 
 #include <clocale>
 
+#include "dialogs/AboveGame.h"
 #include "window/GameWindow.h"
 
 namespace {
@@ -30,9 +31,14 @@ bool StartGtk() {
         tried = true;
         gtk_disable_setlocale();  // numbers in files must not change with the user's language
         std::setlocale(LC_MESSAGES, "");
+        gdk_set_allowed_backends("x11,*");  // like the game's window: else neither can be placed by the other
         started = gtk_init_check(nullptr, nullptr) != FALSE;
     }
     return started;
+}
+
+void PresentGtkWindow(GtkWindow* window) {
+    gtk_window_present_with_time(window, static_cast<guint32>(g_get_monotonic_time() / 1000));
 }
 
 void ServeGtkEvents() {
@@ -53,13 +59,11 @@ void ServeGtkUntil(const std::function<bool()>& done) {
 }
 
 int RunGtkDialog(GtkDialog* dialog) {
-    if (!openWindows.empty()) {
-        gtk_window_set_transient_for(GTK_WINDOW(dialog), openWindows.back());
-    }
+    const GtkWindowOnTop onTop(GTK_WINDOW(dialog));
     std::optional<int> response;
     g_signal_connect(dialog, "response", G_CALLBACK(TakeResponse), &response);
     g_signal_connect(dialog, "delete-event", G_CALLBACK(gtk_true), nullptr);  // else it would destroy itself
-    gtk_window_present(GTK_WINDOW(dialog));
+    PresentGtkWindow(GTK_WINDOW(dialog));
     gtk_window_set_focus_visible(GTK_WINDOW(dialog), TRUE);  // what Enter would choose
     ServeGtkUntil([&response] { return response.has_value(); });
     gtk_widget_destroy(GTK_WIDGET(dialog));
@@ -70,6 +74,8 @@ int RunGtkDialog(GtkDialog* dialog) {
 GtkWindowOnTop::GtkWindowOnTop(GtkWindow* window) : m_window(window) {
     if (!openWindows.empty()) {
         gtk_window_set_transient_for(window, openWindows.back());
+    } else if (SDL_Window* const game = GetShownWindow()) {
+        g_signal_connect_after(window, "realize", G_CALLBACK(StandAboveGame), game);  // not now: it has no time yet
     }
     openWindows.push_back(window);
 }

@@ -11,6 +11,9 @@ bool StartGtk();
 /// What GTK has to do at the moment. Costs nothing before StartGtk.
 void ServeGtkEvents();
 bool IsGtkStarted();
+/// Shows the window with the focus. Window managers refuse it to what seems older than the game's last key, which GTK
+/// never saw.
+void PresentGtkWindow(GtkWindow* window);
 /// Shows the dialog, waits for its response while the game window stays alive, and destroys it.
 int RunGtkDialog(GtkDialog* dialog);
 /// Waits while the game window stays alive.

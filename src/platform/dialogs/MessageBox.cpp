@@ -77,7 +77,6 @@ int ShowOnScreen(std::u16string_view text, std::u16string_view caption, std::uin
     gtk_window_set_title(GTK_WINDOW(box), ToUtf8(caption).c_str());
     gtk_window_set_position(GTK_WINDOW(box), GTK_WIN_POS_CENTER);
     gtk_window_set_skip_taskbar_hint(GTK_WINDOW(box), FALSE);
-    gtk_window_set_keep_above(GTK_WINDOW(box), TRUE);  // the game may cover the whole screen
     const int response = RunGtkDialog(GTK_DIALOG(box));
     return response > 0 ? response : buttons.back().id;  // closed without a button
 }

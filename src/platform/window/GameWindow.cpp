@@ -639,6 +639,11 @@ std::optional<RECT> GetMonitorWorkArea(std::uint32_t monitor) {
     return RECT{area.x, area.y, area.x + area.w, area.y + area.h};
 }
 
+SDL_Window* GetShownWindow() {
+    const bool isShown = theWindow != nullptr && (SDL_GetWindowFlags(theWindow->window) & SDL_WINDOW_SHOWN) != 0;
+    return isShown ? theWindow->window : nullptr;
+}
+
 void ServeWindowBehindDialog() {
     if (theWindow == nullptr) {
         return;

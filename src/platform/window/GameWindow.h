@@ -128,6 +128,8 @@ std::optional<RECT> GetMonitorWorkArea(std::uint32_t monitor);
 
 /// While a dialog has the player's attention: keeps the window alive and drops what is typed and clicked on it.
 void ServeWindowBehindDialog();
+/// Null while there is none.
+struct SDL_Window* GetShownWindow();
 
 // Input of scripted runs: events and key states as if a player had made them. Without a window nothing happens.
 void InjectKey(std::uint8_t virtualKey, bool down);
