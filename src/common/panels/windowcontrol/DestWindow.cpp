@@ -338,9 +338,8 @@ HRESULT CTWork_Dest::Advance(CTaskInfo& task) {
             }
             m_isInputActive = true;
             UpdateInput();
-            if (GsUIF::CItem* const first = GetEdgeButton(true)) {
-                first->SetFocus(false);
-            }
+            // There is one; it waits for the focus while the player is asked whether to quit.
+            std::ranges::find_if(m_buttons, &SDestButton::isSelectable)->item->SetFocus(false);
             AllowTray(TrayButtons::All);
             m_skip = false;
             m_state = State::Wait;
@@ -479,7 +478,8 @@ bool CTWork_Dest::OnNotify(GsUIF::CItem& /*container*/, const GsUIF::SItemNotify
 
 void CTWork_Dest::OnNavigate(GsUIF::CItem& /*container*/, GsUIF::SItemNavigation& navigation) {
     if (!navigation.target) {
-        navigation.target = PanelAskWhereTo(*m_task, navigation.direction);
+        GsUIF::CItem* const beside = PanelAskWhereTo(*m_task, navigation.direction);
+        navigation.target = beside ? beside : navigation.source;
     }
 }
 

@@ -42,7 +42,12 @@ TEST_F(DestWindowTest, KeysSkipWhatCantBeChosenAndTheResultCountsWhatIsShown) {
     ASSERT_EQ(Open({{u"一", Hidden}, {u"二", Disabled}, {u"三", Selectable}, {u"四", Selectable}}), S_OK);
     Wait();
     EXPECT_EQ(DestGetEdgeButton(m_window, true)->GetId(), 1);
-    EXPECT_TRUE(DestGetEdgeButton(m_window, true)->HasFocus());
+    for (const std::uint64_t aside : {Button::Left, Button::Right}) {
+        Press(aside);
+        Frame();
+        EXPECT_TRUE(DestGetEdgeButton(m_window, true)->HasFocus()) << "nothing lies there";
+        Frame();
+    }
     Press(Button::Down);
     Frame();
     EXPECT_TRUE(DestGetEdgeButton(m_window, false)->HasFocus());
@@ -52,6 +57,15 @@ TEST_F(DestWindowTest, KeysSkipWhatCantBeChosenAndTheResultCountsWhatIsShown) {
     Frame();
     WaitForEnd();
     EXPECT_EQ(m_outcome->result, 1);
+}
+
+TEST_F(DestWindowTest, OpenedBehindTheQuestionWhetherToQuitItGetsTheFocusAfterwards) {
+    GsUIF::OwnerToken question = 0;
+    ASSERT_EQ(GsUIF::TheUIControl.AcquireOwner(question), S_OK);
+    ASSERT_EQ(Open({{u"一", Disabled}, {u"二"}, {u"三"}}), S_OK);
+    Wait();
+    ASSERT_EQ(GsUIF::TheUIControl.ReleaseOwner(question), S_OK);
+    EXPECT_TRUE(DestGetEdgeButton(m_window, true)->HasFocus());
 }
 
 TEST_F(DestWindowTest, TheMouseChoosesByAWholeClick) {
