@@ -455,7 +455,7 @@ STrayButtonLook CTWork_SystemTray::GetLook(ButtonId id) const {
     const GsUIF::CItem& button = *GetButton(id);
     const bool isOn =
         (id == Auto && IsAutoMode()) || (id == Skip && IsSkipMode()) || (id == Pin && !TheSystemInf.IsTrayAutoHide());
-    const bool isUsable = !button.IsUnusable();
+    const bool isUsable = button.IsUsable();
     const TrayLook look = isOn || m_pressed == id ? TrayLook::Pressed
                           : !isUsable             ? TrayLook::Unusable
                           : button.HasFocus()     ? TrayLook::Focused
