@@ -31,13 +31,22 @@ const SQuestData::Entries& TargetsOf(const SDungeonQuestSlot& slot) {
     return (data ? data : &None)->targets;
 }
 
+/// The first stack that can be handed over. What is worn or unidentified doesn't hide it.
+CItemInfo* FindDelivery(std::int32_t container, std::u16string_view name) {
+    for (const auto& [key, item] : GetItemInfoCtrl().Stacks(container).Equal(name)) {
+        if (item->count > 0 && !item->IsUnidentified()) {
+            return item;
+        }
+    }
+    return nullptr;
+}
+
 void TakeDelivery(const SQuestEntry& entry) {
-    CItemInfoCtrl& items = GetItemInfoCtrl();
     for (std::int32_t container = 0; container < ContainerCount; ++container) {
-        if (CItemInfo* const item = items.Find(container, entry.name)) {
+        if (CItemInfo* const item = FindDelivery(container, entry.name)) {
             item->SubCount(std::min<int>(entry.count, item->count));
             if (item->count <= 0) {
-                MayFail(items.DeleteItem(*item, &GetSkillInfoCtrl()));
+                MayFail(GetItemInfoCtrl().DeleteItem(*item, &GetSkillInfoCtrl()));
             }
             return;
         }
@@ -181,7 +190,7 @@ std::int32_t DungeonGetDefeatCount(std::u16string_view enemy) {
 }
 
 std::int32_t DungeonGetBagItemCount(std::u16string_view item) {
-    const CItemInfo* const stack = GetItemInfoCtrl().Find(BagContainer, item, CItemInfoCtrl::AnyIndex, true);
+    const CItemInfo* const stack = FindDelivery(BagContainer, item);
     return stack ? stack->count : 0;
 }
 

@@ -10,7 +10,7 @@ class DungeonQuests : public DungeonFixture {
 protected:
     void SetUp() override {
         DungeonFixture::SetUp();
-        Put<SItemData>("dc/items.bin", {{.name = u"Herb", .bagStackLimit = 99}});
+        Put<SItemData>("dc/items.bin", {{.name = u"Herb", .bagStackLimit = 99}, {.name = u"Cap", .bagStackLimit = 1}});
         ASSERT_EQ(TheGameTables().items.Load({u"items.bin"}), S_OK);
         SQuestData hunt{.targets = {{{u"Rat", 2}}}, .deliveries = {{{u"Herb", 5}}}};
         SQuestData again = hunt;
@@ -121,6 +121,22 @@ TEST_F(DungeonQuests, DeliveriesComeFromTheFirstStackAlone) {
     EXPECT_EQ(DungeonQuestCancel(0), S_OK);
     EXPECT_EQ(GetItemInfoCtrl().Find(StorageContainer, u"Herb"), nullptr);
     EXPECT_EQ(DungeonGetBagItemCount(u"Herb"), 5);
+}
+
+TEST_F(DungeonQuests, AWornPieceStaysAndAnotherIsDelivered) {
+    TheQuestTables().quests = {{.deliveries = {{{u"Cap", 1}}}}};
+    CItemInfoCtrl& items = GetItemInfoCtrl();
+    CItemInfo* worn = nullptr;
+    ASSERT_EQ(items.AddUniqueItemByName(u"Cap", false, &worn, BagContainer), S_OK);
+    worn->SubCount(1);
+    worn->AddEquippedCount(1);
+    EXPECT_FALSE(DungeonQuestConditionCheck(1));
+    ASSERT_EQ(items.AddUniqueItemByName(u"Cap", false, nullptr, BagContainer), S_OK);
+    EXPECT_TRUE(DungeonQuestConditionCheck(1));
+    DungeonQuestAccept(1);
+    EXPECT_EQ(DungeonQuestCancel(0), S_OK);
+    EXPECT_EQ(items.Find(BagContainer, u"Cap"), worn);
+    EXPECT_EQ(items.Stacks(BagContainer).GetCount(), 1u);
 }
 
 TEST_F(DungeonQuests, DefeatCountsComeBackOnce) {
