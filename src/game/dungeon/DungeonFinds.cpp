@@ -92,7 +92,7 @@ HRESULT CTWork_Dungeon::EndSymbolZoom() {
 HRESULT CTWork_Dungeon::TreasureOpenQuery() {
     FaceChangeStop();
     GoTo<&CTWork_Dungeon::TMv_TreasureAnswer>();
-    return Query(YesOrCancel({.text = u"是否要開啟寶箱？", .defaultButton = AnswerYes}));
+    return Query({.text = u"是否要開啟寶箱？", .defaultButton = AnswerYes, .canCancel = true});
 }
 
 STaskResult CTWork_Dungeon::TMv_TreasureAnswer(CTaskInfo& /*task*/) {
