@@ -168,6 +168,9 @@ const SMazeObject* AddFloorObject(SDungeonState& dungeon) {
         maze.RemoveObject({object->kind, maze.objects.Of(object->kind).size() - 1});
         return nullptr;
     }
+    if (dungeon.floor.showsKinds) {
+        object->shownKind = object->kind;
+    }
     return object;
 }
 
