@@ -154,13 +154,14 @@ HRESULT CCockpitShutter::Draw() const {
 
 void CCockpitPortraits::Setup(const CVGSSVTexture& exclamation,
                               const std::array<const CVGSSVTexture*, CockpitArt::Members>& portraits) {
-    constexpr float Size = 0.8f, PivotY = 64;
+    constexpr float Size = 0.8f, FirstMarkSize = 0.6f, PivotY = 64;
     for (std::size_t i = 0; i < m_faces.size(); ++i) {
         Face& face = m_faces[i];
         face = {};
         face.portrait = {.position = CockpitArt::Portraits[i], .transform = {.scaleX = Size, .scaleY = Size}};
         face.portrait.ShowWhole(*portraits[i]);
-        face.exclamation = {.position = CockpitArt::Exclamations[i], .transform = {.pivotY = PivotY}};
+        face.exclamation = {.position = CockpitArt::Exclamations[i],
+                            .transform = {.pivotY = PivotY, .scaleX = FirstMarkSize, .scaleY = FirstMarkSize}};
         face.exclamation.ShowWhole(exclamation);
     }
 }
