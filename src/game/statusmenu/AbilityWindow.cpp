@@ -213,7 +213,7 @@ HRESULT CAbilityWindow::Decide(std::size_t node) {
     PlaySystemSe(SystemSe::Decide);
     m_return = node;
     if (!m_nodes.CanPay(node)) {
-        m_messages.emplace_back(u"能力點數不足。");
+        m_messages.push_back({.text = u"能力點數不足。"});
         return S_OK;
     }
     m_asked = node;
@@ -230,14 +230,16 @@ HRESULT CAbilityWindow::Raise() {
     const std::vector<std::size_t> released = m_nodes.Raise(node);
     const std::vector<SAbilityNode>& nodes = m_nodes.Get();
     PlaySystemSe(RiseSound);
-    m_messages.push_back(Format(u"「%s」的等級提升為 %u ！", nodes[node].name, nodes[node].level));
+    m_messages.push_back(
+        {.text = Format(u"「%s」的等級提升為 %u ！", nodes[node].name, nodes[node].level), .silent = true});
     if (TakeNewWeaponName(GetCharacter())) {
         const auto [byLevel, byAbility] = GetWeaponNameEntries(GetCharacter());
-        m_messages.push_back(Format(u"心奏武具變化成「%s　%s」！", byLevel ? byLevel->name.View() : u"",
-                                    byAbility ? byAbility->name.View() : u""));
+        m_messages.push_back({.text = Format(u"心奏武具變化成「%s　%s」！", byLevel ? byLevel->name.View() : u"",
+                                             byAbility ? byAbility->name.View() : u""),
+                              .silent = true});
     }
     std::for_each(released.rbegin(), released.rend(), [&](std::size_t other) {
-        m_messages.push_back(Format(u"能力「%s」解放，可以進行升級。", nodes[other].name));
+        m_messages.push_back({.text = Format(u"能力「%s」解放，可以進行升級。", nodes[other].name)});
     });
     for (std::size_t n = 0; n < nodes.size(); ++n) {
         m_tree.SetLook(n, GetLook(nodes[n]));
@@ -264,12 +266,14 @@ HRESULT CAbilityWindow::RunDialogs(bool& isBusy) {
         }
         return S_OK;
     }
-    const std::u16string text = std::move(m_messages.front());
+    const SMessage message = std::move(m_messages.front());
     m_messages.pop_front();
-    return MessageDialogEsCreate(
-        m_dialog, m_menu.task,
-        {.text = text, .lines = MessageLines::Centred, .drawPriority = m_menu.task->GetDrawPriority() + 1},
-        &m_menu.byMouse);
+    return MessageDialogEsCreate(m_dialog, m_menu.task,
+                                 {.text = message.text,
+                                  .lines = MessageLines::Centred,
+                                  .drawPriority = m_menu.task->GetDrawPriority() + 1,
+                                  .silent = message.silent},
+                                 &m_menu.byMouse);
 }
 
 // The picture.

@@ -59,7 +59,11 @@ private:
     std::optional<std::size_t> m_asked;   ///< The node that may rise.
     std::optional<std::size_t> m_return;  ///< The node that gets the focus back after all dialogs.
     std::int32_t m_answer = 0;
-    std::deque<std::u16string> m_messages;
+    struct SMessage {
+        std::u16string text;
+        bool silent = false;  ///< Something else is heard.
+    };
+    std::deque<SMessage> m_messages;
     TaskSlot m_dialog;
 
     CGsSprite m_sprites;

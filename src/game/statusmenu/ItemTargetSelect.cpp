@@ -138,7 +138,8 @@ HRESULT CTWork_TargetCharaSelect::Use(std::size_t member, CCharSkillData* slot) 
         constexpr std::uint32_t Above = 10;
         TRY(MessageDialogEsCreate(m_message, m_task,
                                   {.text = Format(u"「%s」的能力點數增加了%d點！", CharDataGetName(character), points),
-                                   .drawPriority = m_task->GetDrawPriority() + Above},
+                                   .drawPriority = m_task->GetDrawPriority() + Above,
+                                   .silent = true},
                                   &m_menu.byMouse));
     }
     m_hasUsed = true;

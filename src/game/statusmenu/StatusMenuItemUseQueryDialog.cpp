@@ -25,7 +25,8 @@ class CTWork_ItemUseQueryDialog final : public CDialogWindow {
 public:
     CTWork_ItemUseQueryDialog(SStatusMenuContext& menu, std::shared_ptr<CItemInfo> item, const SItemCommands& commands,
                               std::int32_t destination, SItemUseAnswer& answer)
-        : CDialogWindow({.animationTime = AnimationTime, .confirm = Confirm::Always, .keepsFocus = true}),
+        : CDialogWindow(
+              {.animationTime = AnimationTime, .confirm = Confirm::Always, .silent = true, .keepsFocus = true}),
           m_menu(menu),
           m_item(std::move(item)),
           m_commands(commands),
