@@ -50,6 +50,8 @@ protected:
 
     virtual HRESULT CreateItems() = 0;
     virtual HRESULT HandleInput() { return S_OK; }
+    /// In each frame, also while the player can't choose.
+    virtual HRESULT Update() { return S_OK; }
     virtual HRESULT DrawTargets() = 0;
     /// The player may choose again.
     virtual void Resume() = 0;
@@ -95,7 +97,8 @@ void CTWork_TargetCharaSelect::ShowGuide() const {
 
 STaskResult CTWork_TargetCharaSelect::Step(CTaskInfo& /*task*/) {
     m_light.Update(TheFrameTimer.GetElapsed());
-    const HRESULT hr = Run();
+    HRESULT hr = Run();
+    hr = Failed(hr) ? hr : Update();
     return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
 }
 
@@ -267,6 +270,7 @@ private:
 
     HRESULT CreateItems() override;
     HRESULT HandleInput() override;
+    HRESULT Update() override { return m_list.Update(); }
     HRESULT DrawTargets() override;
     void Resume() override { m_list.Resume(); }
     bool OnNotify(GsUIF::CItem& items, const GsUIF::SItemNotify& notify) override;
@@ -357,7 +361,7 @@ HRESULT CTWork_TargetSkill::HandleInput() {
     } else if (notches > 0 || TheInput.IsButtonPushed(Button::PreviousPage)) {
         Turn(m_menu.members.size() - 1);
     }
-    return m_list.Update();
+    return S_OK;
 }
 
 bool CTWork_TargetSkill::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify& notify) {
