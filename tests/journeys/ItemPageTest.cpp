@@ -59,6 +59,22 @@ TEST(ItemPage, ByKeysWhatIsUsedUpOrDiscardedGoes) {
     EXPECT_EQ(GetIcon(journey, "discarded.png", 1), Icon::None);
 }
 
+TEST(ItemPage, WhoSwitchesTheQuestionOffDiscardsAtOnce) {
+    Journey journey;
+    journey.TellStory("heroines-create\nparty-join 0\nitem-give \"漂流木\", 3\nitem-give \"燈罩碎片\", 12\n" + Page);
+    const std::string discard = "+60 press Enter\n+30 press Right\n+3 press Enter\n";
+    ASSERT_EQ(journey.Run(ToStory + "+200 press Space\n+60 press Enter\n" + discard +
+                          "+30 press Up\n+3 press Enter\n"  // for the last time
+                          "+3 press Left\n+3 press Enter\n+60 screenshot asked.png\n" +
+                          discard + "+60 screenshot unasked.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    EXPECT_EQ(GetIcon(journey, "asked.png", 0), Icon::Material);
+    EXPECT_EQ(GetIcon(journey, "asked.png", 1), Icon::None);
+    EXPECT_EQ(GetIcon(journey, "unasked.png", 0), Icon::None);
+}
+
 TEST(ItemPage, ByMouseStacksMoveAndMergeInTheStorage) {
     Journey journey;
     journey.TellStory(Items + "item-storage 0\n" + Page);

@@ -239,10 +239,14 @@ HRESULT CTWork_ItemUseQueryDialog::UseForAll() {
 HRESULT CTWork_ItemUseQueryDialog::AskDiscard() {
     m_asked = Asked::Discard;
     m_childAnswer = 0;
-    return QueryDialogEsCreate(m_child, m_menu.task,
-                               YesOrCancel({.text = Format(u"是否確定要將「%s」捨棄？", m_item->GetShownName()),
-                                            .drawPriority = m_menu.task->GetDrawPriority() + 2}),
-                               m_childAnswer, &m_menu.byMouse);
+    const HRESULT hr =
+        QueryDialogEsCreate(m_child, m_menu.task,
+                            YesOrCancel({.text = Format(u"是否確定要將「%s」捨棄？", m_item->GetShownName()),
+                                         .confirm = Confirm::DiscardItem,
+                                         .drawPriority = m_menu.task->GetDrawPriority() + 2}),
+                            m_childAnswer, &m_menu.byMouse);
+    m_childAnswer = hr == S_FALSE ? AnswerYes : m_childAnswer;
+    return hr;
 }
 
 HRESULT CTWork_ItemUseQueryDialog::AskCount() {
