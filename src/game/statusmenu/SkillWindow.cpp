@@ -44,7 +44,7 @@ HRESULT CSkillWindow::Open(std::size_t member) {
 }
 
 void CSkillWindow::Close() {
-    if (m_isInAbilities) {
+    if (m_studied) {
         m_abilities->Close();
     }
     CSlotPage::Close();
@@ -151,18 +151,12 @@ HRESULT CSkillWindow::Draw() {
 // The player.
 
 HRESULT CSkillWindow::HandleInput(StatusMenuPageEnd& end) {
-    if (!m_isInAbilities) {
+    if (!m_studied) {
         return CSlotPage::HandleInput(end);
     }
     StatusMenuPageEnd abilities = StatusMenuPageEnd::Open;
     TRY(m_abilities->HandleInput(abilities));
-    if (abilities != StatusMenuPageEnd::Open) {
-        PlaySystemSe(SystemSe::Cancel);
-        m_isInAbilities = false;
-        m_abilities->Close();
-        return Resume();
-    }
-    return S_OK;
+    return abilities == StatusMenuPageEnd::Open ? S_OK : LeaveAbilities();
 }
 
 HRESULT CSkillWindow::Decide(SRow row) {
@@ -186,7 +180,7 @@ HRESULT CSkillWindow::AskWhatToDo(SRow row) {
             query.labels.at(query.buttonCount++) = label;
         }
     };
-    offer(MayPutIn(skill), Command::PutIn, u"裝備");
+    offer(MayPutIn(skill) || IsLearnable(skill), Command::PutIn, u"裝備");
     const bool isOverflow = (m_menu.flags & StatusMenuFlag::Overflow) != 0;
     const bool isDiscardable = MayDiscard() && skill.IsRandom();
     offer(isDiscardable && isOverflow, Command::Discard, u"捨棄");
@@ -201,7 +195,8 @@ HRESULT CSkillWindow::AskWhatToDo(SRow row) {
 HRESULT CSkillWindow::Do(Command command, SRow row) {
     switch (command) {
         case Command::PutIn:
-            return PutIn(m_stock[row.row - GetFirstSkillRow()]);
+            return IsLearnable(*GetSkill(row)) ? AskToLearn(*GetSkill(row))
+                                               : PutIn(m_stock[row.row - GetFirstSkillRow()]);
         case Command::Details:
             return ShowDetails(row);
         case Command::Abilities:
@@ -220,6 +215,19 @@ std::size_t CSkillWindow::FindTeacher(const CSkillInfo& skill) const {
     return skill.IsRandom() && !skill.IsUnidentified()
                ? static_cast<std::size_t>(std::ranges::find_if(members, isTeacher) - members.begin())
                : members.size();
+}
+
+bool CSkillWindow::IsLearnable(const CSkillInfo& skill) const {
+    const std::size_t teacher = FindTeacher(skill);
+    return MayChange() && FitsSkillPlace(skill, GetPlace()) && !CanCarrySkill(GetCharacter(), skill) &&
+           teacher < m_menu.members.size() && m_menu.members[teacher].character == &GetCharacter();
+}
+
+HRESULT CSkillWindow::AskToLearn(const CSkillInfo& skill) {
+    return Ask(YesOrCancel({.text = Format(u"「%s」還無法裝備。是否要前往能力畫面？", skill.GetShownName()),
+                            .defaultButton = AnswerYes,
+                            .confirm = Confirm::LeaveSkills}),
+               [this, &skill](std::int32_t answer) { return answer == AnswerYes ? ShowAbilities(skill) : S_OK; });
 }
 
 HRESULT CSkillWindow::PutIn(CSkillInfo* skill) {
@@ -253,9 +261,20 @@ HRESULT CSkillWindow::ShowAbilities(const CSkillInfo& skill) {
     auto page = std::make_unique<CAbilityWindow>(m_menu);
     page->SetHighlightSource(skill);
     m_abilities = std::move(page);
-    m_isInAbilities = true;
+    m_studied = &skill;
     Suspend();
     return m_abilities->Open(FindTeacher(skill));
+}
+
+/// What was learned there counts at once, and the skills have a new order.
+HRESULT CSkillWindow::LeaveAbilities() {
+    PlaySystemSe(SystemSe::Cancel);
+    m_abilities->Close();
+    TRY(Resume());
+    TRY(Refresh({}));
+    const auto row = std::ranges::find(m_stock, std::exchange(m_studied, nullptr)) - m_stock.begin();
+    Focus({Side::Store, static_cast<std::size_t>(row) + GetFirstSkillRow()});
+    return S_OK;
 }
 
 HRESULT CSkillWindow::TryToLeave(bool& mayLeave) {

@@ -48,10 +48,14 @@ private:
     HRESULT Discard(SRow row);
     /// The place of the heroine whose abilities it is made of; the count of all without her.
     std::size_t FindTeacher(const CSkillInfo& skill) const;
+    /// Whether this member only has to learn its ability before it can go into the chosen place.
+    bool IsLearnable(const CSkillInfo& skill) const;
+    HRESULT AskToLearn(const CSkillInfo& skill);
     HRESULT ShowAbilities(const CSkillInfo& skill);
+    HRESULT LeaveAbilities();
 
     std::vector<CSkillInfo*> m_stock;  ///< Of the store.
     CCircularBlinkMotion m_badge;
     std::unique_ptr<IStatusMenuPage> m_abilities;  ///< Over this page.
-    bool m_isInAbilities = false;
+    const CSkillInfo* m_studied = nullptr;         ///< Whose abilities are shown; else null.
 };

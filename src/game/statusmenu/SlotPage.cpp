@@ -176,7 +176,9 @@ HRESULT CSlotPage::Ask(SQueryDialogParam query, std::function<HRESULT(std::int32
     query.drawPriority = m_menu.task->GetDrawPriority() + 1;
     m_then = std::move(then);
     m_answer = 0;
-    return QueryDialogEsCreate(BeginDialog(), m_menu.task, query, m_answer, &m_menu.byMouse);
+    const HRESULT hr = QueryDialogEsCreate(BeginDialog(), m_menu.task, query, m_answer, &m_menu.byMouse);
+    m_answer = hr == S_FALSE ? AnswerYes : m_answer;
+    return hr;
 }
 
 HRESULT CSlotPage::AskToTakeOff(std::u16string_view name, std::function<HRESULT()> whenYes) {
