@@ -1,6 +1,7 @@
 // The story's commands for the party, on the sample's heroines.
 #include "AppFolders.h"
 #include "ApsCharacter.h"
+#include "ApsGeneral.h"
 #include "DataChar.h"
 #include "GameTables.h"
 #include "SaveParts.h"
@@ -26,6 +27,7 @@ protected:
         ASSERT_EQ(LoadAbilityTrees(), S_OK);
         ScriptTest::SetUp();
         commands.Add(ApsCharacterCommands());
+        commands.Add(ApsGeneralPartyCommands());
     }
     void TearDown() override {
         LogSetHandler(nullptr);
@@ -111,6 +113,18 @@ TEST_F(PartyCommands, AbilitiesRiseAsFarAsThePointsReach) {
     EXPECT_EQ(alicia.abilityPoints, 1);
     EXPECT_NE(reports.find(u"Lv 2 を習得させるためのＡＰが足りません。"), reports.npos) << ToUtf8(reports);
     EXPECT_EQ(alicia.GetHp(), static_cast<std::uint32_t>(alicia.GetMaxHp())) << "she is rested";
+}
+
+TEST_F(PartyCommands, WhatIsLearnedAndForgottenCountsAtOnce) {
+    NewGame();
+    CCharInfo& alicia = *TheStdParty.GetMember(0);
+    const int before = alicia.GetMaxHp();
+    Run("ability-learn 0, \"CH001:ma002\", 3\nyield");
+    EXPECT_EQ(alicia.GetMaxHp(), before + 36);
+    alicia.SetHp(before + 36);
+    Run("ability-forget 0, \"CH001:ma002\"\nyield");
+    EXPECT_EQ(alicia.GetMaxHp(), before);
+    EXPECT_EQ(alicia.GetHp(), static_cast<std::uint32_t>(before));
 }
 
 TEST_F(PartyCommands, HealTheWounded) {

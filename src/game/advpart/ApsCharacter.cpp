@@ -180,6 +180,7 @@ HRESULT LearnAbility(ScriptCall& call, std::int32_t number, const std::u16string
     if (node) {
         SetAbilityLearned(heroine->learning.GetOrAdd(ability),
                           static_cast<std::uint32_t>(level < 0 ? node->baseLevel : level));
+        heroine->Recalc();
     }
     return call.Next();
 }

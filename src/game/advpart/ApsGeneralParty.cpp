@@ -26,6 +26,8 @@ HRESULT ForgetAbility(ScriptCall& call, std::int32_t number, const std::u16strin
         heroine->learning.Remove(ability);
         UnequipInvalidSkills(*heroine);
         heroine->RefundAbilityPoints(points);
+        heroine->Recalc();
+        heroine->ClampHpAndCharges();
     }
     return call.Next();
 }

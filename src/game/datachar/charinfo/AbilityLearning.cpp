@@ -93,6 +93,7 @@ HRESULT RefreshAbilityTreeState(CCharInfo& character) {
         character.weaponAbKey = character.weaponAbSet->Names().front().id;
     }
     character.Recalc();
+    character.ClampHpAndCharges();
     return S_OK;
 }
 
