@@ -29,7 +29,7 @@ void CButtonForm::OnKey(CItem& item, const SItemKeys& keys) {
             return;
         case State::PressedOutside:
             if (!(keys.held & MouseButtons())) {
-                const bool staysFocused = (item.GetParent()->GetFlags() & ItemFlag::KeepsFocus) != 0;
+                const bool staysFocused = item.KeepsFocus();
                 item.InvalidateHover();
                 item.KillFocus();
                 if (staysFocused) {

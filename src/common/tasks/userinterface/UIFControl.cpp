@@ -202,6 +202,13 @@ void CControl::ReturnFocus(std::weak_ptr<CItem>& waiting) {
     }
 }
 
+void CControl::ReturnToKeeper() {
+    const std::shared_ptr<CItem> keeper = m_keepers[m_layer].lock();
+    if (keeper && !m_focus && keeper->IsUsable()) {
+        SetFocusQuietly(*keeper);
+    }
+}
+
 // Whoever is asked may do anything: destroy the items, or give the focus to another one.
 
 bool CControl::TakeFocus(CItem& old, CItem* next) {
@@ -215,6 +222,9 @@ bool CControl::TakeFocus(CItem& old, CItem* next) {
         return false;
     }
     m_focus = nullptr;
+    if (!next && old.KeepsFocus() && old.IsUsable()) {
+        m_keepers[m_layer].reset();  // it gave the focus up
+    }
     return true;
 }
 
@@ -230,6 +240,9 @@ bool CControl::GiveFocus(CItem& next, CItem* old, bool byMouse) {
     const bool refused = next.Send([&](IItemHandler& handler) { return handler.OnFocusGained(next, old, byMouse); });
     if (refused && m_focus == &next) {
         m_focus = nullptr;
+    }
+    if (m_focus == &next && next.KeepsFocus() && !m_owner) {
+        m_keepers[m_layer] = next.weak_from_this();
     }
     return m_focus == &next;
 }
@@ -334,6 +347,7 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     if ((std::exchange(m_hoverInvalid, false) || isUsed) && !suppressMouse) {
         UpdateMouse(input.GetMousePos(), isUsed);
     }
+    ReturnToKeeper();
     const std::uint64_t unheard = IsBesideKeeper(input.GetMousePos()) ? Button::AnyMouse : 0;
     const auto getTarget = [this] { return (m_focus ? m_focus : m_root.get())->shared_from_this(); };
     if (wheelNotches != 0) {
@@ -351,7 +365,7 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
 
 /// The focus stays where it is, though the pointer is on nothing.
 bool CControl::IsBesideKeeper(POINT position) const {
-    return m_focus && !m_captured && (m_focus->GetParent()->GetFlags() & ItemFlag::KeepsFocus) && !HitTest(position);
+    return m_focus && !m_captured && m_focus->KeepsFocus() && !HitTest(position);
 }
 
 /// While the mouse rests beside everything, it takes back only what it gave: a screen that has just opened keeps its focus.

@@ -88,6 +88,7 @@ private:
     bool LetWait(CItem& item);
     /// Unless somebody else has it.
     void ReturnFocus(std::weak_ptr<CItem>& waiting);
+    void ReturnToKeeper();
     bool IsBesideKeeper(POINT position) const;
     void UpdateMouse(POINT position, bool isUsed);
     bool TakeFocus(CItem& old, CItem* next);
@@ -98,6 +99,7 @@ private:
     std::shared_ptr<CItem> m_root;
     CItem* m_focus = nullptr;
     std::map<std::uint32_t, std::weak_ptr<CItem>> m_waiting;  ///< Gets the focus when its layer has the input again.
+    std::map<std::uint32_t, std::weak_ptr<CItem>> m_keepers;  ///< By layer: gets the focus when nobody has it.
     bool m_isQuiet = false;
     bool m_captured = false;
     bool m_hoverInvalid = false;

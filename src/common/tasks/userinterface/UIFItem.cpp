@@ -102,6 +102,10 @@ bool CItem::HasFocus() const {
     return m_control && m_control->GetFocusItem() == this;
 }
 
+bool CItem::KeepsFocus() const {
+    return m_parent && (m_parent->GetFlags() & ItemFlag::KeepsFocus);
+}
+
 bool CItem::BeginCapture() {
     return m_control && m_control->BeginCapture(*this);
 }

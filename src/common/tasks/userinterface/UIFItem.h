@@ -29,8 +29,8 @@ inline constexpr std::uint32_t WalkStop = 0x2;         ///< A stop for links tha
 inline constexpr std::uint32_t WalkStopIfFirst = 0x4;  ///< The same, as first child or right after a childless sibling.
 inline constexpr std::uint32_t SkippedByKeys = 0x8;
 inline constexpr std::uint32_t IgnoresParent = 0x10;  ///< Stays enabled below a disabled container.
-/// Of a container: the pointer takes the focus from its children only by going to another item, so that Enter goes on
-/// working. Clicks beside them aren't meant for them.
+/// Of a container: its children lose the focus only to other items, and the last one gets it back from those that don't
+/// keep it, so that Enter goes on working. Clicks beside them aren't meant for them.
 inline constexpr std::uint32_t KeepsFocus = 0x20;
 inline constexpr std::uint32_t Disabled = 0x10000;
 }  // namespace ItemFlag
@@ -192,6 +192,8 @@ public:
     bool SetFocusQuietly();
     bool KillFocus();
     bool HasFocus() const;
+    /// Its container has ItemFlag::KeepsFocus.
+    bool KeepsFocus() const;
     /// While captured the focus stays, wherever the mouse goes.
     bool BeginCapture();
     bool EndCapture();

@@ -151,6 +151,55 @@ TEST_F(UIFControl, AContainerKeepsTheFocusBesideItsButtons) {
     EXPECT_EQ(TakeHeard(), "2:4 2:6 2:7 2:3 2:11 ") << "let go beside it";
 }
 
+/// Whoever comes between, and however he goes.
+TEST_F(UIFControl, AContainerThatKeepsTheFocusGetsItBack) {
+    control.CreateItem(screen.items, nullptr, {.id = 50, .flags = ItemFlag::KeepsFocus}, screen);
+    CItem* const button = AddButton(1);
+    Screen others;
+    control.CreateItem(others.items, nullptr, {.id = 51}, others);
+    CItem* other = nullptr;
+    control.CreateButton(others.items.Get(), {.flags = ItemFlag::Selectable, .x = 600, .width = 50}, {}, &other);
+    others.answer = [&](const SItemNotify& notify) {
+        return notify.event == ItemEvent::ChildGetsFocus && control.IsQuiet();
+    };
+    OwnerToken token = 0;
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"the pointer leaves", [&] { Point(500); }},
+        {"he drops it", [&] { other->KillFocus(); }},
+        {"he is disabled", [&] { other->Enable(false), other->Enable(true); }},
+        {"a screen covers both", [&] { control.PushInputLayer(), Frame(0), control.PopInputLayer(); }},
+        {"a question covers both",
+         [&] {
+             EXPECT_EQ(control.AcquireOwner(token), S_OK);
+             Frame(0);
+             EXPECT_EQ(control.ReleaseOwner(token), S_OK);
+         }},
+        {"he had it before the button was there again",
+         [&] {
+             button->SetFocus(false);
+             screen.items->Enable(false);
+             Point(620);
+             screen.items->Enable(true);
+             Point(500);
+         }},
+    };
+    for (const auto& [name, leave] : ways) {
+        SCOPED_TRACE(name);
+        button->SetFocus(false);
+        Point(500);
+        Point(620);
+        EXPECT_TRUE(other->HasFocus());
+        leave();
+        Frame(0);
+        EXPECT_TRUE(button->HasFocus());
+    }
+
+    button->KillFocus();
+    Point(620);
+    Point(500);
+    EXPECT_EQ(control.GetFocusItem(), nullptr) << "it gave the focus up itself";
+}
+
 TEST_F(UIFControl, ScreenMayCloseInAnyOfItsMessages) {
     for (const ItemEvent closing : {ItemEvent::FocusByMouse, ItemEvent::Pressed, ItemEvent::Clicked,
                                     ItemEvent::ChildGetsFocus, ItemEvent::ChildLosesFocus, ItemEvent::FocusLost}) {
