@@ -179,7 +179,7 @@ HRESULT CTWork_FieldMap::AddPlace(const SFieldMapPlace& place, const std::vector
                                   {}, &shown.button));
     TRY(TheUIControl.CreateButton(m_root.Get(),
                                   {.id = static_cast<std::uint16_t>(FirstPlateButton + number),
-                                   .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys,
+                                   .flags = ItemFlag::Selectable,
                                    .width = 0,
                                    .height = 0,
                                    .links = {.up = number, .down = number, .left = number, .right = number}},

@@ -103,7 +103,7 @@ bool CItem::HasFocus() const {
 }
 
 bool CItem::KeepsFocus() const {
-    return m_parent && (m_parent->GetFlags() & ItemFlag::KeepsFocus);
+    return m_parent && (m_parent->GetFlags() & ItemFlag::KeepsFocus) && !(GetFlags() & ItemFlag::SkippedByKeys);
 }
 
 bool CItem::BeginCapture() {

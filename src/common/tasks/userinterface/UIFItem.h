@@ -192,7 +192,7 @@ public:
     bool SetFocusQuietly();
     bool KillFocus();
     bool HasFocus() const;
-    /// Its container has ItemFlag::KeepsFocus.
+    /// Its container has ItemFlag::KeepsFocus. What keys skip goes without: arrows beside a number, scroll bars.
     bool KeepsFocus() const;
     /// While captured the focus stays, wherever the mouse goes.
     bool BeginCapture();

@@ -194,6 +194,12 @@ TEST_F(UIFControl, AContainerThatKeepsTheFocusGetsItBack) {
         EXPECT_TRUE(button->HasFocus());
     }
 
+    CItem* const arrow = AddButton(2, ItemFlag::Selectable | ItemFlag::SkippedByKeys);
+    Point(250);
+    EXPECT_TRUE(arrow->HasFocus());
+    Point(500);
+    EXPECT_TRUE(button->HasFocus()) << "keys never lead to the arrow";
+
     button->KillFocus();
     Point(620);
     Point(500);
