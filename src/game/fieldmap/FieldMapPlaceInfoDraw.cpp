@@ -145,7 +145,8 @@ void CFieldMapPlaceInfoDraw::LinkIcons() {
         const bool isRow = m_mode == Mode::Expanded;
         const std::uint32_t left = isRow ? m_icons[(n + count - 1) % count].button->GetId() : m_placeButton;
         const std::uint32_t right = isRow ? m_icons[(n + 1) % count].button->GetId() : m_placeButton;
-        m_icons[n].button->SetLinks({.up = Stay, .down = Stay, .left = left, .right = right});
+        const std::uint32_t away = isRow ? std::uint32_t{Stay} : m_placeButton;
+        m_icons[n].button->SetLinks({.up = away, .down = away, .left = left, .right = right});
     }
 }
 
