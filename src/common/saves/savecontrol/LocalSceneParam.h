@@ -80,6 +80,7 @@ public:
 
     void PushScene(const SSceneRecord& scene);
     HRESULT PopScene(SSceneRecord& scene);  ///< The latest call; E_NO_MORE_ITEMS without one.
+    void ForgetOldestScene() { m_scenes.pop_front(); }
     std::size_t GetSceneCount() const { return m_scenes.size(); }
     const std::deque<SSceneRecord>& GetScenes() const { return m_scenes; }
 

@@ -13,6 +13,15 @@ CLocalSceneParam& SceneState() {
     return CurrentGameState().GetSceneParam();
 }
 
+/// Stories leave what was called with a jump, too: in a long game that would fill memory and saves.
+void ForgetOldestCall(CTWork_Scenario& work) {
+    const bool hadParameters = SceneState().GetScenes().front().flag != 0;
+    SceneState().ForgetOldestScene();
+    if (hadParameters && !work.access.stack.empty()) {
+        work.access.stack.pop_back();
+    }
+}
+
 /// Without a file in the running one, without a label to its beginning. On failure the script stays where it is.
 HRESULT GoTo(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file, ScenarioLabelKind kind,
              std::u16string_view label) {
@@ -33,16 +42,16 @@ HRESULT GoTo(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file, S
     return S_OK;
 }
 
-/// The same, and remembers where the call comes from. Calls without a return would fill the memory.
+/// The same, and remembers where the call comes from.
 HRESULT Call(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file, ScenarioLabelKind kind,
              std::u16string_view label, std::u16string_view returnLabel) {
     constexpr std::size_t MaxDepth = 1000;
-    if (SceneState().GetSceneCount() >= MaxDepth) {
-        return LogPrintHr(E_OUTOFMEMORY, Here(), LogType::Error, u"the script's calls never return");
-    }
     const std::uint8_t hasParameters = kind == ScenarioLabelKind::Function ? 1 : 0;
     SSceneRecord caller{work.GetFileName(), std::u16string(returnLabel), work.GetSourceLine(), hasParameters};
     TRY(GoTo(task, work, file, kind, label));
+    if (SceneState().GetSceneCount() >= MaxDepth) {
+        ForgetOldestCall(work);
+    }
     SceneState().PushScene(std::move(caller));
     return S_OK;
 }

@@ -164,6 +164,35 @@ TEST_F(ScriptFlow, ALoopThatYieldsRunsOnceEachFrame) {
     EXPECT_EQ(Value(u"a"), 1000);
 }
 
+TEST_F(ScriptFlow, CallsThatWereLeftWithAJumpMakeRoomForOthers) {
+    Run(R"(
+        label loop
+        yield
+        add a, 1
+        if a == 1200 jump full
+        call aside
+        label aside
+        do leave with a
+        label full
+        do greet with b, 5
+        add b, 1
+        jump loop
+        function leave who
+        jump loop
+        end
+        function greet who, times
+        add who, times
+        end
+    )");
+    while (Value(u"a") < 1200) {
+        ASSERT_EQ(Frame(), TaskResult_Yield);
+    }
+    EXPECT_EQ(Value(u"b"), 6);
+    const auto& calls = CurrentGameState().GetSceneParam().GetScenes();
+    EXPECT_LT(calls.size(), 1000u);
+    EXPECT_EQ(Work().access.stack.size(), std::ranges::count(calls, 1, &SSceneRecord::flag));
+}
+
 TEST_F(ScriptFlow, RunningOffTheEndStartsAgain) {
     Run("add a, 1\nyield\nadd b, 1\njump end\nlabel end\n");
     Frame();
