@@ -77,7 +77,9 @@ HRESULT OpenSound(SoundKey file, CPelariAudioPlayer& player, std::u16string& nam
     const Path pack = kind->packPath(index);
     const std::uint32_t entry = kind->soundsPerPack != 0 ? index % kind->soundsPerPack : index;
     name = Format(u"%s(%u)", pack, kind->soundsPerPack != 0 ? index / kind->soundsPerPack : index);
-    return PelariLoadPackEntry(player, pack, entry, PelariLoad::Stream);
+    const HRESULT hr = PelariLoadPackEntry(player, pack, entry, PelariLoad::Stream);
+    const bool isFirstPack = entry == index;
+    return hr == E_FILE_NOT_FOUND && !isFirstPack ? E_NOT_FOUND : hr;  // the number lies behind the last one
 }
 
 }  // namespace AdvSound

@@ -68,6 +68,9 @@ HRESULT PelariOpenPackEntry(CPartialFile& pack, std::uint32_t entry) {
     if (start > end || end > size) {
         return LogFail(E_FILE_CORRUPT);
     }
+    if (start == end) {
+        return LogFail(E_NOT_FOUND);  // a number that is left free
+    }
     TRY(LogHr(pack.Seek64(start, SeekFrom::Start)));
     CPartialFile window;
     TRY(LogHr(window.Open(pack.GetHandle(), end - start)));

@@ -68,6 +68,7 @@ TEST_F(Sounds, AMissingFileMutesItsKindWithOneMessage) {
     EXPECT_EQ(SoundControlBgm(SoundAction::Play, 3, true, 0, 256), E_NOT_FOUND);
     EXPECT_EQ(SoundGetState(0, SoundKind::Bgm), SoundState::Stopped);
     EXPECT_TRUE(TheSystemInf.IsBgmEnabled()) << "a wrong number says nothing about the other tunes";
+    EXPECT_EQ(SoundControlSe(SoundAction::Play, 300, false, 0, 256), E_NOT_FOUND) << "there is only one pack";
     folder.Put("bgm0000.bin", "damaged");
     EXPECT_EQ(SoundControlBgm(SoundAction::Play, 1, true, 0, 256), S_FALSE);
     EXPECT_FALSE(TheSystemInf.IsBgmEnabled());

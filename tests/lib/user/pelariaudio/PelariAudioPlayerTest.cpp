@@ -130,8 +130,8 @@ TEST_F(Pelari, LoopsWithoutDataEnd) {
 }
 
 TEST_F(Pelari, PacksGiveTheirEntriesOrSayWhatIsWrong) {
-    const std::vector<std::vector<std::byte>> entries{MakePelariStream(RisingTone(1000)),
-                                                      MakePelariStream(RisingTone(2000))};
+    const std::vector<std::vector<std::byte>> entries{
+        MakePelariStream(RisingTone(1000)), MakePelariStream(RisingTone(2000)), {}};
     const std::vector<std::byte> good = MakePelariPack(entries);
     const auto load = [&](std::span<const std::byte> pack, std::uint32_t entry) {
         return PelariLoadPackEntry(m_player, m_folder.Put("pack", pack), entry, PelariLoad::StaticOnly);
@@ -145,7 +145,8 @@ TEST_F(Pelari, PacksGiveTheirEntriesOrSayWhatIsWrong) {
         return bad;
     };
     EXPECT_EQ(load(good, 1), S_OK);
-    EXPECT_EQ(load(good, 2), E_NOT_FOUND);
+    EXPECT_EQ(load(good, 2), E_NOT_FOUND) << "a number that is left free";
+    EXPECT_EQ(load(good, 3), E_NOT_FOUND);
     const struct {
         const char* what;
         std::vector<std::byte> pack;
