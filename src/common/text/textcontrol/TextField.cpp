@@ -202,7 +202,7 @@ HRESULT CTextField::KeepToOneLine() {
         Layout();
     }
     while (m_lines.size() > 1) {
-        CutAfter(m_lines.front().count - 1);
+        CutAfter(std::max<std::size_t>(m_lines.front().count, 1) - 1);  // it may be empty
         TRY(AddText(end));
         Layout();
     }

@@ -167,6 +167,7 @@ TEST_F(TextFieldTest, ALineGetsSmallerLettersBeforeItLosesItsEnd) {
         std::int32_t shown;  // characters
     } cases[] = {{u"", 0},
                  {u"燈塔", 2},
+                 {u"\n燈塔", 1},
                  {u"一二三四五六七八", 8},
                  {u"一二三四五六七八九十", 10},
                  {u"一二三四五六七八九十甲乙丙丁戊己庚辛", 11}};
