@@ -226,6 +226,16 @@ TEST(Stage, WhoFastForwardsLosesAnEndlessEffectAsEverybodyElse) {
     EXPECT_FALSE(hasLines(journey.GetScreenshot("over.png")));
 }
 
+TEST(Stage, AClickThatWasWaitedForCutsNoFadeShort) {
+    Journey journey;
+    journey.TellStory(
+        "background-color 1, 1, 0, 0x000000\nclick-wait 0\nfade-color 2000, 0xFFFFFF\nclick-wait 0\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 click 400 300\n+60 screenshot fading.png\n+1 quit\n"), 0) << journey.Output();
+    const std::uint32_t brightness = journey.GetScreenshot("fading.png").At(400, 300).Red();
+    EXPECT_GT(brightness, 50u);
+    EXPECT_LT(brightness, 200u);
+}
+
 TEST(Stage, WrongValuesHoldNobodyUp) {
     Journey journey;
     journey.TellStory(

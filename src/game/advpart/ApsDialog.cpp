@@ -141,6 +141,10 @@ HRESULT WaitForClick(ScriptCall& call) {
         return S_OK;
     }
     EndIconWait(*adventure);
+    if (byPlayer) {
+        ScenarioCancelAutoSkip();
+        call.inputIsUsed = true;
+    }
     return call.Next();
 }
 
