@@ -61,7 +61,9 @@ HRESULT CThisGame::ResetSaveData() {
 HRESULT CThisGame::RestoreSaveData(int /*slot*/) {
     if (!ThePendingStart.file.empty()) {
         CLocalSavePrivateData& game = CurrentGameState();
-        game.Find(AdventureSavePart)->restoreMode = AdvRestoreMode::Label;
+        CAdvSaveData& adventure = *game.Find(AdventureSavePart);
+        adventure.restoreMode = AdvRestoreMode::Label;
+        adventure.dungeonActive = adventure.fieldMapActive = false;  // wherever the game was finished
         TRY(LogHr(game.GetSceneParam().SetScenarioName(ThePendingStart.file)));
         TRY(LogHr(game.GetSceneParam().SetLabelName(ThePendingStart.label)));
     }
