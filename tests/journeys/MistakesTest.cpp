@@ -13,6 +13,7 @@ TEST(Mistakes, AreToldWithTheirPlaceAndTheStoryGoesOn) {
         {"jump start in nowhere", "\"start\" in \"nowhere\""},
         {"battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Nobody\", 1, a, -1", "Nobody"},
         {"battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1", "nobody is in the party"},
+        {"dungeon \"after\"\nlabel after", "nobody is in the party"},
         {"character-create 99", "preset 99"},
         {"heroines-create\nparty-join 0\nparty-join 9", "角色番号が不正です。"},
         {"battle 0, 20, 0, 999, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1", "there is no battle"},

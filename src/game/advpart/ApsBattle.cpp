@@ -1,8 +1,5 @@
 #include "ApsBattle.h"
 
-#include <algorithm>
-#include <functional>
-
 #include "AdvWork.h"
 #include "partylist/EnemyParty.h"
 #include "partylist/StdPartyInfo.h"
@@ -37,7 +34,7 @@ HRESULT StartFight(ScriptCall& call, CTWork_Adventure& adventure, const SBattleS
         call.ReportMistake(Here(), u"敵族群 \"%s\" は存在していません。", start.enemies);
         return call.Next();
     }
-    if (std::ranges::all_of(TheStdParty.Members(), std::logical_not())) {
+    if (TheStdParty.IsEmpty()) {
         call.ReportMistake(Here(), u"nobody is in the party");
         return call.Next();
     }

@@ -1,11 +1,13 @@
 #include "AdvWork.h"
 #include "ApsGeneral.h"
 #include "Dungeon.h"
+#include "DungeonControl.h"
 #include "FieldMap.h"
 #include "GameParts.h"
 #include "Shop.h"
 #include "ShopSaveData.h"
 #include "app/Log.h"
+#include "partylist/StdPartyInfo.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioFlow.h"
 #include "scenariocontrol/ScenarioInput.h"
@@ -26,6 +28,15 @@ bool Never() {
     return false;
 }
 
+/// Null when the party can go there.
+const char16_t* FindObstacle() {
+    if (TheStdParty.IsEmpty()) {
+        return u"nobody is in the party";
+    }
+    return DungeonChoose() ? nullptr
+                           : u"there is no dungeon at the place, or with the setting, that the story asks for";
+}
+
 /// Which the dungeon's own scripts follow. The story goes on at the label when it has ended.
 HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u16string& label) {
     EndFastText(adventure);
@@ -37,8 +48,8 @@ HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u
         call.ReportMistake(Here(), u"there is no label \"%s\" to go on from", label);
         return call.Next();
     }
-    if (!DungeonChoose()) {
-        call.ReportMistake(Here(), u"there is no dungeon at the place, or with the setting, that the story asks for");
+    if (const char16_t* const obstacle = FindObstacle()) {
+        call.ReportMistake(Here(), u"%s", obstacle);
         return call.GoTo({.label = label, .file = call.work.GetFileName()}, {});
     }
     adventure.StartDungeon(call.work.GetFileName(), label);
@@ -50,6 +61,10 @@ HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
     if (!TaskIsActive(adventure.GetDungeonTask())) {
         call.ReportMistake(Here(), u"there is no dungeon whose event could end");
         return call.Next();
+    }
+    if (TheStdParty.IsEmpty()) {
+        call.ReportMistake(Here(), u"nobody is left in the party: the visit ends");
+        DungeonReturnToSurface(adventure.GetDungeonTask());
     }
     adventure.eventDone = true;
     adventure.autoWaitOff = false;

@@ -23,6 +23,7 @@ public:
     /// Who isn't there any more leaves a gap, and a line in the log.
     void SetFromSaveData(const CStdPartySaveData& data);
     const std::array<CCharInfo*, PlaceCount>& Members() const { return m_members; }
+    bool IsEmpty() const { return m_members == std::array<CCharInfo*, PlaceCount>{}; }
 
 private:
     std::array<CCharInfo*, PlaceCount> m_members{};
