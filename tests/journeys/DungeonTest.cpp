@@ -174,6 +174,18 @@ TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
 
+TEST(Dungeon, LeadsHomeAlsoBehindATrader) {
+    Journey journey;
+    UseWay(journey, {u"始", u"M1"});
+    journey.ChangeScript("QuestMessageSelect",
+                         "label start\nshop-name \"港口雜貨店\"\nshop 0\ndungeon-leave\nevent-end\n");
+    ASSERT_EQ(journey.Run(FirstVisit + "+1 press Up\n+200 press Escape\n+20 press Enter\n+300 press Enter\n"
+                                       "until log 再下去一次\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+}
+
 /// Its three potions are sold on the way, and one of them bought back.
 TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
     Journey journey;

@@ -85,6 +85,17 @@ TEST(FieldMap, OpensAgainFromASaveAndEvenWithoutItsDefinition) {
     EXPECT_NE(journey.GetScreenshot("saves.png").At(400, 300), journey.GetScreenshot("map.png").At(400, 300));
 }
 
+TEST(FieldMap, LeadsOnBehindAShopThatWasOpenedThere) {
+    Journey journey;
+    journey.TellStory(
+        "map \"town\"\nmap-event \"碼頭\", 1, 0, \"綠色\", green\nshop-name \"港口雜貨店\"\nfield-map\nshop 0\n"
+        "field-map-return \"green\"\nlabel green\nfade-color 0, 0x00FF00\nclick-wait 0\nto-title\n");
+    ASSERT_EQ(journey.Run(MapOf("+60 press Escape\n+20 press Enter\n+60 press Enter\n+40 press Enter\n")), 0)
+        << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), Green);
+}
+
 /// Scripts run on beside the map, and may come to the command that opened it.
 TEST(FieldMap, OpensOnlyOnce) {
     Journey journey;

@@ -112,19 +112,22 @@ void CTWork_Adventure::ResumeScript() {
     m_isBusy = false;
     GetScenarioTask()->Set(TaskFlag::Paused, false);
     if (CTaskInfo* const tray = GetTask(AdvTask::Tray)) {
-        SystemTrayEnableInput(tray, true);
+        SystemTrayEnableInput(tray, !record.fieldMapActive);  // the map has keys of its own
     }
     if (CTaskInfo* const choices = GetTask(AdvTask::Choices)) {
         MayFail(DestEnableInput(choices, true));
     }
 }
 
-/// The story runs, in this frame already.
+/// The story runs, in this frame already: by itself, in the dungeon or on the map.
 STaskResult CTWork_Adventure::GoOn(CTaskInfo& task) {
     EndRest();  // what has just closed may have changed the game
     ResumeScript();
-    task.SetStep(WorkProc<&CTWork_Adventure::StepRun>);
-    return StepRun(task);
+    const TaskProc running = record.dungeonActive    ? WorkProc<&CTWork_Adventure::StepDungeonRunning>
+                             : record.fieldMapActive ? WorkProc<&CTWork_Adventure::StepFieldMapRunning>
+                                                     : WorkProc<&CTWork_Adventure::StepRun>;
+    task.SetStep(running);
+    return running(task);
 }
 
 void CTWork_Adventure::BeginAction(TaskProc firstStep) {
@@ -276,7 +279,7 @@ HRESULT CTWork_Adventure::OpenWholeStatusMenu() {
     const std::uint32_t availability = GetActionAvailability();
     std::uint32_t flags = FromStory;
     flags |= inTraining && *inTraining == 0 ? MayChangeSkills : 0;
-    flags |= (availability & TrayAvailability::Save) != 0 ? MaySave | CaptureForSave : 0;
+    flags |= CanSaveNow() ? MaySave | CaptureForSave : 0;
     flags |= (availability & TrayAvailability::Load) != 0 ? MayLoad : 0;
     return OpenMenu(flags, {});
 }

@@ -77,7 +77,9 @@ STaskResult CTWork_Adventure::StepShopRunning(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     TheFrameTimer.Skip();
-    EnableSystemTray();
+    if (!record.dungeonActive) {
+        EnableSystemTray();
+    }
     return GoOn(task);
 }
 
@@ -87,6 +89,8 @@ void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_vie
     record.dungeonFile = FileOrCurrent(file);
     record.dungeonLabel = label;
     record.dungeonActive = true;
+    record.fieldMapActive = false;  // the party leaves it without a choice
+    TaskKill(GetTask(AdvTask::FieldMap));
     m_task->SetStep(WorkProc<&CTWork_Adventure::StepDungeon>);
 }
 

@@ -30,6 +30,10 @@ HRESULT WaitForBattle(ScriptCall& call) {
 HRESULT StartFight(ScriptCall& call, CTWork_Adventure& adventure, const SBattleStart& start, std::int32_t& audience) {
     SetSkipState(false);
     ClearSkipAuto();
+    if (adventure.record.dungeonActive) {
+        call.ReportMistake(Here(), u"the dungeon has battles of its own");
+        return call.Next();
+    }
     if (!FindAdvPartyAppearance(start.enemies)) {
         call.ReportMistake(Here(), u"敵族群 \"%s\" は存在していません。", start.enemies);
         return call.Next();

@@ -77,6 +77,10 @@ HRESULT OpenFieldMap(ScriptCall& call, CTWork_Adventure& adventure) {
         call.ReportMistake(Here(), u"移動マップは既に起動しています。");
         return call.NextFrame();
     }
+    if (TaskIsActive(adventure.GetDungeonTask())) {
+        call.ReportMistake(Here(), u"the party is still in the dungeon");
+        return call.Next();
+    }
     adventure.StartFieldMap();
     return call.NextFrame();
 }

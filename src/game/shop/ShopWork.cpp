@@ -134,7 +134,7 @@ HRESULT CTWork_Shop::Begin() {
         m_frames[i].Open();
     }
     TRY(CreateTexts());
-    constexpr std::uint16_t RootId = 2100;  // the status menu over the shop has its own
+    constexpr std::uint16_t RootId = 2200;  // the status menu over the shop and the map behind it have their own
     constexpr std::int32_t Rows = 15;
     TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = RootId}, *this));
     TRY(m_services.Create(common, m_items.Get(),
