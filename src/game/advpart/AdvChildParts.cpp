@@ -4,6 +4,8 @@
 #include "Dungeon.h"
 #include "FieldMap.h"
 #include "Shop.h"
+#include "advobject/AdvObjectBg.h"
+#include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
 #include "app/SysMemLog.h"
@@ -49,6 +51,13 @@ HRESULT CTWork_Adventure::EndPlay(std::int32_t slot) {
         return EndToLoadSlot(slot);
     }
     ReturnToTitle();
+    return S_OK;
+}
+
+HRESULT CTWork_Adventure::UncoverPart() {
+    DisableSystemTray();
+    TRY(EndTheater());
+    AdvObjectDeleteAllBg(TheObjectManager);
     return S_OK;
 }
 

@@ -182,6 +182,8 @@ public:
 
     // Other parts. The story goes on when they have ended.
 
+    /// The player goes on in the dungeon or on the map: he sees it, whatever a script has left in front.
+    HRESULT UncoverPart();
     /// It goes on at the label; without a file in the running one.
     void StartDungeon(std::u16string_view file, std::u16string_view label);
     void StartFieldMap();

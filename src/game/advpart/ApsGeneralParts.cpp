@@ -66,6 +66,7 @@ HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
         call.ReportMistake(Here(), u"nobody is left in the party: the visit ends");
         DungeonReturnToSurface(adventure.GetDungeonTask());
     }
+    TRY(adventure.UncoverPart());
     adventure.eventDone = true;
     adventure.autoWaitOff = false;
     return call.WaitUntil(Never);
@@ -98,6 +99,7 @@ HRESULT ReturnToFieldMap(ScriptCall& call, CTWork_Adventure& adventure, const st
         adventure.CloseFieldMap();
         return call.NextFrame();
     }
+    TRY(adventure.UncoverPart());
     TRY(adventure.SetFieldMapReturn(call.work.GetFileName(), label));
     return call.WaitUntil(Never);
 }
