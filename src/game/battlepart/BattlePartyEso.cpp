@@ -252,7 +252,7 @@ void CWork_BattleDrawPartyESO::Place() {
         if (!character) {
             continue;
         }
-        if (m_shown.at(slot) != character) {
+        if (m_shown.at(slot) != character || m_alphas.at(slot).Value() < 1) {  // new, or just faded out
             m_alphas.at(slot).SetMs(FadeTime, 0, 1);
         }
         const SBattleStand place =
@@ -271,7 +271,7 @@ void CWork_BattleDrawPartyESO::Refresh(CTaskInfo& task) {
     const Shown now = FindShown();
     for (std::size_t slot = 0; slot < now.size(); ++slot) {
         if (now.at(slot) != m_shown.at(slot)) {
-            m_alphas.at(slot).SetMs(FadeTime, 1, 0);
+            m_alphas.at(slot).SetMs(FadeTime, m_alphas.at(slot).Value(), 0);
         }
     }
     task.SetStep(WorkProc<&CWork_BattleDrawPartyESO::StepFadeOut>);

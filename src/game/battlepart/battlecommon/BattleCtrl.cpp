@@ -213,6 +213,7 @@ void CBattleCtrl::ResetCharDisplay() {
     ForEachMember([](CBattleChar& member) {
         member.clips.ReleaseClips();
         member.clips.SetEsoPosition(0, 0, 0);
+        member.clips.SetEsoAlpha(1);  // the menu can close while somebody changes places
     });
     CBattleClips::ReleasePictures();
     if (m_sharedPlayer) {
