@@ -9,6 +9,7 @@
 #include "TableWriter.h"
 #include "battlescript/BattleCall.h"
 #include "charinfo/CharDefine.h"
+#include "skillinfo/SkillData.h"
 #include "text/Text.h"
 
 namespace {
@@ -167,6 +168,27 @@ TEST(Battle, GoesOnWithoutScriptsThatNobodyWrote) {
     EXPECT_EQ(journey.Run(ToStory + FightOn(26) + "+1 quit\n"), 0) << journey.Output();
     EXPECT_TRUE(journey.LogHas(u"\"drawn\""));
     EXPECT_NE(journey.Output().find("[Fihgter]"), std::string::npos) << journey.Output();
+}
+
+TEST(Battle, AThingForOneGoesToWhoeverIsChosen) {
+    AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
+    TLsBinary2<SSkillData> skills;
+    ASSERT_EQ(LoadTable(skills, DataCharArchive, u"SkillUI000.bin"), S_OK);
+    AppFolders() = {};
+    std::vector<SSkillData> forOne = skills.Take();
+    for (SSkillData& skill : forOne) {
+        skill.targetType = static_cast<std::int32_t>(SkillTarget::Own);
+    }
+    Journey journey;
+    journey.ChangeData("data/dc/SkillUI000.bin", Text(MakeTable<SSkillData>(forOne)));
+    journey.TellStory(
+        "heroines-create\nparty-join 0\nparty-join 1\nset a, 50\nitem-give \"嗅鹽\", 1\n"
+        "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n");
+    const std::string takeItem = "+25 click 330 518\n+60 click 240 29\n+30 click 342 352\n";
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + takeItem + "+60 press Escape\n" + takeItem +
+                          "+60 press Enter\nuntil log - 嗅鹽\n+1 quit\n"),
+              0)
+        << journey.Output();
 }
 
 INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),

@@ -58,10 +58,14 @@ private:
     HRESULT UnlockSkills();
     HRESULT CancelSkill();
     HRESULT DecideSkill();
+    bool HasTarget() const;
     HRESULT OpenTargets();
     HRESULT UnlockTargets();
     HRESULT OpenItems();
     HRESULT TakeItem();
+    HRESULT BackToOrders();
+    HRESULT ShowItem();
+    void PutItemBack();
     HRESULT StandBy();
     HRESULT GoToNext();
     HRESULT GoBack();
@@ -80,10 +84,8 @@ private:
         return character && !character->IsDown();
     }
     bool InterruptsItself() const { return Current().chosen.specialSkill < 0 && Current().GetContinuedSkill(); }
-    /// In its place.
-    CCharSkillData* GetChosenSkill() const {
-        return Current().IsFront() ? Current().GetSelectedSkill() : Current().GetSelectedSpecialSkill();
-    }
+    /// As its panel shows it: a thing that it uses has the place of its skill.
+    CCharSkillData* GetChosenSkill() const { return BattleGetShownSkill(Current(), BattleRow::Skill); }
     CCharSkillData* GetListed() const {
         return m_list == List::Guards ? Current().GetSelectedItem() : GetChosenSkill();
     }
@@ -116,6 +118,7 @@ private:
     std::vector<std::int32_t> m_entryPlaces;  // in the character's slots; -1 for nothing
     CBattleScrollList m_skills{{.rowX = 19, .arrowX = 279, .away = 210}};
     std::vector<CBattleChar*> m_targets;
+    std::int32_t m_firstTarget = 0;  // whom one can choose
     CBattleScrollList m_targetList{{.rowX = 352, .arrowX = 620, .away = 321}};
 
     TaskSlot m_itemMenu;
@@ -197,7 +200,7 @@ HRESULT CWork_BattleMenuCommandSelect::WaitForDialog() {
 HRESULT CWork_BattleMenuCommandSelect::GoToNext() {
     if (m_slot != None && !m_standsBy.at(static_cast<std::size_t>(m_slot))) {
         CBattleChar& character = Current();
-        const CCharSkillData* const skill = character.useItem ? character.GetActionSkill() : GetChosenSkill();
+        const CCharSkillData* const skill = GetChosenSkill();
         if (HoldsSkill(skill)) {
             TRY(TheBattleCtrl().ReserveApForSlot(m_side, skill->skill.data.activePoints, m_slot));
             MayFail(TCtrlChild_BattleActPoint_Reserve(m_side, character));
@@ -289,8 +292,14 @@ HRESULT CWork_BattleMenuCommandSelect::GiveOrder(BattleOrder order) {
                              &CWork_BattleMenuCommandSelect::StandBy)
                        : StandBy();
         default:
-            return GoToNext();
+            return HasTarget() ? GoToNext() : OpenTargets();
     }
+}
+
+/// Nobody may have been chosen for its skill yet, or he has fallen.
+bool CWork_BattleMenuCommandSelect::HasTarget() const {
+    Current().SetTargetFromSkill(GetChosenSkill());
+    return TheBattleCtrl().HasValidTarget(Current(), GetChosenSkill());
 }
 
 HRESULT CWork_BattleMenuCommandSelect::StandBy() {
@@ -325,7 +334,8 @@ HRESULT CWork_BattleMenuCommandSelect::OpenSkillList(List kind) {
         }
     }
     SlideTo(&CWork_BattleMenuCommandSelect::UnlockSkills);
-    return m_skills.Open(std::move(entries), m_openingChoice);
+    const auto chosen = std::ranges::find(m_entryPlaces, m_openingChoice);
+    return m_skills.Open(std::move(entries), static_cast<std::int32_t>(chosen - m_entryPlaces.begin()) - 1);
 }
 
 HRESULT CWork_BattleMenuCommandSelect::UnlockSkills() {
@@ -391,10 +401,7 @@ HRESULT CWork_BattleMenuCommandSelect::DecideSkill() {
     const std::int32_t entry = m_skills.GetDecided();
     character.Set(BattleCharFlag::Previewed, false);
     if (m_list != List::Guards) {
-        if (character.useItem) {
-            character.useItem->AddCount(1);
-            character.SetActionRecord(nullptr);
-        }
+        PutItemBack();
         m_standsBy.at(static_cast<std::size_t>(m_slot)) = false;
     }
     TRY(ChooseEntry(entry));
@@ -408,7 +415,7 @@ HRESULT CWork_BattleMenuCommandSelect::DecideSkill() {
 
 // Targets.
 
-/// Only skills that reach one of several ask for it.
+/// Only what reaches one of several asks for it.
 HRESULT CWork_BattleMenuCommandSelect::OpenTargets() {
     const CCharSkillData* const skill = GetChosenSkill();
     if (!HoldsSkill(skill)) {
@@ -441,14 +448,15 @@ HRESULT CWork_BattleMenuCommandSelect::OpenTargets() {
             }
         }
     }
+    const auto reachable = std::ranges::find(entries, true, &CBattleScrollList::SEntry::isUsable);
+    m_firstTarget = reachable == entries.end() ? 0 : static_cast<std::int32_t>(reachable - entries.begin());
     SlideTo(&CWork_BattleMenuCommandSelect::UnlockTargets);
     m_skills.Lock();
-    return m_targetList.Open(std::move(entries), 0);
+    return m_targetList.Open(std::move(entries), m_firstTarget);
 }
 
 HRESULT CWork_BattleMenuCommandSelect::UnlockTargets() {
-    const auto reachable = std::ranges::find(m_targets, false, &CBattleChar::IsDown);
-    m_targetList.Unlock(static_cast<std::int32_t>(reachable - m_targets.begin()));
+    m_targetList.Unlock(m_firstTarget);
     m_state = &CWork_BattleMenuCommandSelect::ChooseTarget;
     return S_OK;
 }
@@ -457,6 +465,9 @@ HRESULT CWork_BattleMenuCommandSelect::ChooseTarget() {
     if (TheInput.IsButtonReleased(Button::MouseRight | Button::Cancel)) {
         QueueSound(SystemSe::Cancel);
         m_targetList.Close();
+        if (!m_skills.IsOpen()) {
+            return BackToOrders();
+        }
         SlideTo(&CWork_BattleMenuCommandSelect::UnlockSkills);
         return S_OK;
     }
@@ -499,14 +510,34 @@ HRESULT CWork_BattleMenuCommandSelect::TakeItem() {
     }
     if (m_item != character.useItem.get()) {
         m_item->SubCount(1);
-        if (character.useItem) {
-            character.useItem->AddCount(1);
-        }
+        PutItemBack();
         character.SetActionRecord(m_item);
     }
     m_standsBy.at(static_cast<std::size_t>(m_slot)) = false;
-    TRY(m_info.RefreshLabels(character.place, BattleRow::Skill));
-    return GoToNext();
+    TRY(ShowItem());
+    return OpenTargets();
+}
+
+void CWork_BattleMenuCommandSelect::PutItemBack() {
+    if (Current().useItem) {
+        Current().useItem->AddCount(1);
+        Current().SetActionRecord(nullptr);
+    }
+}
+
+/// Nobody is chosen, so nobody gets the thing.
+HRESULT CWork_BattleMenuCommandSelect::BackToOrders() {
+    PutItemBack();
+    SlideTo(&CWork_BattleMenuCommandSelect::ChooseOrder);
+    return ShowItem();
+}
+
+/// Or that there is none any more.
+HRESULT CWork_BattleMenuCommandSelect::ShowItem() {
+    TRY(m_info.RefreshLabels(Current().place, BattleRow::Skill));
+    BattleRefreshPreviews();
+    UpdateTarget();
+    return SetupOrders();
 }
 
 int CWork_BattleMenuCommandSelect::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
@@ -556,7 +587,7 @@ STaskResult CWork_BattleMenuCommandSelect::Draw(CTaskInfo& /*task*/) {
             return S_OK;
         }
         TRY(DrawCharacters());
-        TRY(m_orders.Draw(Current()));
+        TRY(m_orders.Draw(Current(), m_skills.IsOpen() || !m_targetList.IsOpen()));
         TRY(BattleDrawCharStates(Current().data));
         TRY(m_skills.IsOpen() ? BattleDrawSkillList(m_skills, Current(), GetListed()) : S_OK);
         return m_targetList.IsOpen() ? BattleDrawTargetList(m_targetList) : S_OK;

@@ -75,7 +75,7 @@ void CBattleOrders::Setup(CBattleChar& character, bool canRepeat) {
     m_buttons.RestoreHovered(focus);
 }
 
-HRESULT CBattleOrders::Draw(const CBattleChar& character) {
+HRESULT CBattleOrders::Draw(const CBattleChar& character, bool withOrders) {
     const CVTexture* const image = BattleGetImage(BattleImage::MenuButton);
     if (!image) {
         return S_OK;
@@ -84,6 +84,9 @@ HRESULT CBattleOrders::Draw(const CBattleChar& character) {
     TRY(DrawFace(character));
     for (const std::int32_t x : {153, 233, 427}) {
         TRY(BattleDrawOne(BattleImage::MenuButton, BattlePiece(x, 442, MenuButtonArt::Separator), 255));
+    }
+    if (!withOrders) {
+        return S_OK;
     }
     const std::int32_t order = m_buttons.GetHovered();
     if (order >= 0) {

@@ -17,7 +17,8 @@ public:
     /// Once a frame. True when the player has decided.
     bool Update() { return m_buttons.UpdateKeepingFocus(); }
     BattleOrder GetDecided() const { return static_cast<BattleOrder>(m_buttons.GetDecided()); }
-    HRESULT Draw(const CBattleChar& character);
+    /// Without orders, a list has their place.
+    HRESULT Draw(const CBattleChar& character, bool withOrders);
 
 private:
     CBtlButtonSelectList m_buttons{Count};

@@ -7,6 +7,7 @@
 
 class CBattleTargetView {
 public:
+    CBattleTargetView() { m_comes.Set(0, 1, 1); }  // whoever takes the place of nobody is seen, too
     /// `skill` is what the character has chosen; null for nothing. True when another one comes.
     bool Update(const CBattleChar& character, const CCharSkillData* skill);
     /// Once a frame.
