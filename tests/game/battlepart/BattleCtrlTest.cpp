@@ -55,7 +55,10 @@ TEST_F(BattleCtrl, GivesBackWhatWasChosenButNotUsed) {
         potion->SubCount(1);
         user.SetActionRecord(potion);
         GetItemInfoCtrl().DeleteEmptyStacks(BagContainer, nullptr);
-        user.Set(BattleCharFlag::Acted, isUsed);
+        user.Set(BattleCharFlag::JustStepped);  // she can't act in this turn
+        if (isUsed) {
+            user.useItemSkill.UseCharge(true);
+        }
         m_ctrl.EndTurn();
         CItemInfo* const left = GetItemInfoCtrl().Find(BagContainer, u"Potion");
         EXPECT_EQ(left ? left->count : 0, isUsed ? 0 : 1);

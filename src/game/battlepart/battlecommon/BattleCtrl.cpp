@@ -194,7 +194,7 @@ void CBattleCtrl::EndActionPhase() {
 void CBattleCtrl::EndTurn() {
     chain.Clear();
     ForEachMember([](CBattleChar& member) {
-        if (member.useItem && member.useItemSkill.charges > 0 && !member.Has(BattleCharFlag::Acted)) {
+        if (member.useItem && !member.useItemSkill.HasMissingCharges()) {  // it wasn't used
             member.useItem->AddCount(1);
         }
         member.currentSkill = nullptr;
