@@ -122,6 +122,8 @@ TEST(BattleFunction, NobodyFallsByWhatComesBack) {
     CBattleFunction().Apply(record, actor, slot);
     EXPECT_EQ(hit.target.hp, 0u) << "the skill revives nobody";
     slot.skill.data.effects = SkillEffect::Revives;
+    record.total = 0;
     CBattleFunction().Apply(record, actor, slot);
     EXPECT_EQ(hit.target.hp, 40u);
+    EXPECT_EQ(CBattleFunction().CalcNet(record).target, -40) << "that is what numbers and bars show";
 }

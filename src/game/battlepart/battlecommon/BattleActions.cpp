@@ -64,7 +64,7 @@ HRESULT CBattleCtrl::SimulateAll(CCharSkillData& skill, const CBattleChar& actor
 
 void CBattleCtrl::ApplyHits(CBattleChar& actor, const CCharSkillData& skill) {
     std::array<bool, BattleSideCount> isHit{};
-    for (const SBattleActionResult* const record : m_actions.Filled()) {
+    for (SBattleActionResult* const record : m_actions.Filled()) {
         bool& hit = isHit.at(static_cast<std::size_t>(record->side));
         if (!hit || !m_actions.Side(record->side).sharesHp) {
             CBattleFunction().Apply(*record, actor, skill);

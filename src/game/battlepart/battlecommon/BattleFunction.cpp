@@ -337,7 +337,7 @@ CBattleFunction::SNet CBattleFunction::CalcNet(const SBattleActionResult& record
     return record.target && record.target->data ? CalcNetOf(record, *record.target->data) : SNet{};
 }
 
-void CBattleFunction::Apply(const SBattleActionResult& record, CBattleChar& actor, const CCharSkillData& skill) const {
+void CBattleFunction::Apply(SBattleActionResult& record, CBattleChar& actor, const CCharSkillData& skill) const {
     CBattleChar& target = *record.target;
     const SNet net = CalcNet(record);
     target.rankCounter += skill.skill.data.rankGain;
@@ -345,6 +345,7 @@ void CBattleFunction::Apply(const SBattleActionResult& record, CBattleChar& acto
         target.data->AddHp(-net.target);
     } else if (target.data && (Revives(&skill) || Revives(record.guardItem))) {
         target.data->AddHp(record.reviveHeal);
+        record.heal = record.reviveHeal;  // numbers and bars show it
     }
     actor.data->AddHp(-net.actor);
     if (actor.IsDown()) {

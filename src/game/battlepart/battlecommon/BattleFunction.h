@@ -71,7 +71,7 @@ public:
     /// Anew: effects that began since count.
     SNet CalcNet(const SBattleActionResult& record) const;
     /// Changes the HP of both.
-    void Apply(const SBattleActionResult& record, CBattleChar& actor, const CCharSkillData& skill) const;
+    void Apply(SBattleActionResult& record, CBattleChar& actor, const CCharSkillData& skill) const;
     /// Only says what will happen; but a prepared skill is cancelled already.
     void ApplyPreview(const SBattleActionResult& record, const CCharSkillData& skill) const;
 
