@@ -79,7 +79,7 @@ private:
     }
     static STaskResult BackToSelect(CTaskInfo& task) { return GoTo(task, WorkProc<&CWork_BattleMenuTask::StepSelect>); }
     STaskResult Ask(CTaskInfo& task, std::u16string_view text, TaskProc onYes, TaskProc onNo,
-                    const DialogLabels& labels = {});
+                    const DialogLabels& labels = YesOrNo);
 
     // What a decision leads to.
     STaskResult StartCommands(CTaskInfo& task);

@@ -16,8 +16,9 @@ void HideMessageWindow(bool animate);
 /// Also the speaker's face; what a script has set for the next text stays set.
 void BattleClearMessageWindow();
 
-using DialogLabels = std::array<std::u16string_view, 4>;  ///< Empty ones say "是" and "取消".
+using DialogLabels = std::array<std::u16string_view, 4>;
+inline constexpr DialogLabels YesOrNo{u"是", u"否"};
 /// A notice, or with `question` something to agree to.
-HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question, const DialogLabels& labels = {});
+HRESULT OpenDialog(CTaskInfo& task, std::u16string_view text, bool question, const DialogLabels& labels = YesOrNo);
 bool IsDialogYes();
 bool IsDialogClosed();
