@@ -138,6 +138,7 @@ void TCtrlChild_BattleCharESO_Stop() {
 void TCtrlChild_BattleCharESO_Reset() {
     if (CWork_BattleCharESODraw* const work = FindLayer()) {
         work->Reset(*BattleGetTaskSlot(BattleSlot::CutIn));
+        TheBattleCtrl().GetSharedPlayer()->ReleaseOwnTextures();
     }
 }
 

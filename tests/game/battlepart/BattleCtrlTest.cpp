@@ -3,6 +3,7 @@
 #include "../SkillFixture.h"
 #include "Growth.h"
 #include "RulesBattle.h"
+#include "TestTexture.h"
 
 namespace {
 
@@ -63,6 +64,12 @@ TEST_F(BattleCtrl, GivesBackWhatWasChosenButNotUsed) {
         CItemInfo* const left = GetItemInfoCtrl().Find(BagContainer, u"Potion");
         EXPECT_EQ(left ? left->count : 0, isUsed ? 0 : 1);
     }
+}
+
+TEST_F(BattleCtrl, KeepsNoPicturesForTheNextBattle) {
+    EXPECT_TRUE(TheEsoTextures.Get(u"besg.arc", u"flash.png", CTestTexture::Shared));
+    m_ctrl.End();
+    EXPECT_EQ(TheEsoTextures.Count(), 0u);
 }
 
 TEST_F(BattleCtrl, NobodyActsWithoutACharge) {

@@ -53,6 +53,7 @@ HRESULT CBattleCtrl::Begin(BattleScripts scripts) {
 void CBattleCtrl::End() {
     Reset();
     m_sharedPlayer.reset();
+    CEsoOnePlay::StaticRelease();  // pictures and sounds, unless others play
 }
 
 void CBattleCtrl::Reset() {
