@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/Log.h"
+#include "app/ThreadWorker.h"
 #include "battlescript/BattleSkillChoice.h"
 #include "battlescripthandler/BattleCommands.h"
 #include "battlescripthandler/BattleLookups.h"
@@ -96,6 +97,7 @@ HRESULT LoadClips(CBattleChar& character) {
     while (!character.clips.AreClipsLoaded(failure)) {
         TRY(LogHr(failure));
         Clock::Sleep(1);
+        TheThreadWorker.AccountFrameTime(1);  // in a run that plays itself jobs move only with it
     }
     return LogHr(failure);
 }
