@@ -81,7 +81,7 @@ Picture PaintBattleResult(int number, const std::vector<Picture>& heroines,
         PaintHead(canvas, heroines[who], Portrait(i));
         WriteRimmedIn(canvas, Name(i), names[who], 28, Cream);
     }
-    PaintStamp(canvas, WonStamp, u"勝利", Ink::Hex(0xC03A3A));
+    PaintStamp(canvas, WonStamp, u"不敗", Ink::Hex(0xC03A3A));  // also of a draw
     PaintStamp(canvas, LostStamp, u"敗北", Ink::Hex(0x3A4A80));
     PaintPanelPieces(canvas);
     PaintExtraDrops(canvas);
