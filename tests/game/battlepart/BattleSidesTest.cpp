@@ -68,6 +68,21 @@ TEST_F(BattleSides, ChangeTheirLineUp) {
     EXPECT_TRUE(m_sides.GetChar(1, 0)->Has(BattleCharFlag::Acted)) << "it waits until the next turn";
 }
 
+TEST_F(BattleSides, HelpIsForWhomeverWasChosenUntilSheFalls) {
+    CSkillInfo gift;
+    gift.data.targetType = static_cast<std::int32_t>(SkillTarget::Own);
+    CCharSkillData skill;
+    skill.SetSkill(&gift, true);
+    for (const auto& [chosen, stands] : {std::pair{2, 1}, {0, 0}}) {
+        Stand("aBCD");
+        CBattleChar& giver = *m_sides.GetChar(1, 3);
+        giver.currentSkill = &skill;
+        giver.target = {1, chosen};
+        EXPECT_EQ(m_sides.ReplaceDownedFront(1), S_OK);
+        EXPECT_EQ(giver.target, (SBattlePlace{1, stands}));
+    }
+}
+
 TEST_F(BattleSides, RefusePlacesThatDoNotExist) {
     EXPECT_EQ(m_sides.SwapSlots(0, 0, 4), E_INVALIDARG);
     EXPECT_EQ(m_sides.SwapSlots(-1, 0, 1), E_INVALIDARG);

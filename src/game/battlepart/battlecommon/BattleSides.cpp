@@ -15,6 +15,10 @@ CBattleChar* FirstOf(const CBattleSides::Places& places) {
     return first == places.end() ? nullptr : *first;
 }
 
+bool IsForCompanion(const CCharSkillData* skill) {
+    return HoldsSkill(skill) && GetTargetType(skill->skill.data) == SkillTarget::Own;
+}
+
 /// Who stands comes first, then who is down.
 int GetRank(const CBattleChar* character) {
     return !character ? 2 : character->IsDown() ? 1 : 0;
@@ -96,9 +100,17 @@ bool CBattleSides::IsFormationChanged() const {
 }
 
 void CBattleSides::SetPlaces(std::int32_t side, const Places& places) {
+    const Places before = GetPlaces(side);
     for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
         MayFail(SetChar(side, slot, places[static_cast<std::size_t>(slot)]));
     }
+    // Blows hit whoever stands there now. Help is for the companion that was chosen, unless she has fallen.
+    ForEachMember([&](CBattleChar& member) {
+        if (member.target.side == side && member.target.IsSingle() && IsForCompanion(member.currentSkill)) {
+            const CBattleChar* const chosen = before[static_cast<std::size_t>(member.target.slot)];
+            member.target = chosen && !chosen->IsDown() ? chosen->place : member.target;
+        }
+    });
 }
 
 HRESULT CBattleSides::CompactSide(std::int32_t side) {
