@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <fstream>
 #include <iterator>
 #include <stdexcept>
 
@@ -11,7 +10,10 @@
 #include "SoundWriter.h"
 #include "SourceText.h"
 #include "Tape.h"
+#include "app/File.h"
+#include "dx/VorbisReader.h"
 #include "soundcontrol/StaticSe.h"
+#include "text/Text.h"
 
 namespace {
 
@@ -278,15 +280,27 @@ std::vector<std::byte> MakeSound(const std::string& name) {
     return voice != std::end(Voices) ? MakeVoice(*voice) : std::vector<std::byte>();
 }
 
+/// The program's own reader judges it: one sound that can't be opened would silence all others.
 std::vector<std::byte> ReadSound(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    const std::string text((std::istreambuf_iterator<char>(file)), {});
-    if (text.empty()) {
+    CRWFile file;
+    if (Failed(file.Open(FromUtf8(path.string()), FileMode::Read))) {
         throw std::runtime_error("nothing plays \"" + path.stem().string() + "\", and there is no file " +
                                  path.string());
     }
-    const std::span<const std::byte> ogg = std::as_bytes(std::span(text));
-    return NameSource(path, [ogg] { return MakePelariStream(ogg, CountOggFrames(ogg)); });
+    return NameSource(path, [&file] {
+        std::vector<std::byte> ogg;
+        VorbisReader reader;
+        if (Failed(file.ReadAll(ogg)) || Failed(reader.Open(file, 0))) {
+            throw std::runtime_error("this is no Ogg Vorbis sound");
+        }
+        if (reader.GetChannels() > 2) {
+            throw std::runtime_error("the game plays sounds with one or two channels");
+        }
+        if (reader.GetTotal() == 0) {
+            throw std::runtime_error("the sound's end is missing");
+        }
+        return MakePelariStream(ogg, reader.GetTotal());
+    });
 }
 
 std::vector<std::vector<std::byte>> MakeSounds(const std::vector<std::string>& names,

@@ -2,7 +2,6 @@
 
 #include <vorbis/vorbisenc.h>
 
-#include <cstring>
 #include <numeric>
 #include <stdexcept>
 
@@ -134,19 +133,6 @@ void SignOggPages(std::span<std::byte> stream) {
             ogg_page_checksum_set(&page);
         }
     }
-}
-
-std::uint32_t CountOggFrames(std::span<const std::byte> ogg) {
-    constexpr std::size_t PositionPlace = 6;  // in a page's head; the last page has the end
-    std::uint32_t frames = 0;
-    const std::string_view file(reinterpret_cast<const char*>(ogg.data()), ogg.size());
-    const std::size_t page = file.rfind("OggS");
-    const bool isVorbis = page != file.npos && file.find("\x01vorbis") != file.npos;
-    if (!isVorbis || page + PositionPlace + sizeof frames > ogg.size()) {
-        throw std::runtime_error("this is no Ogg Vorbis sound");
-    }
-    std::memcpy(&frames, ogg.data() + page + PositionPlace, sizeof frames);
-    return frames;
 }
 
 std::vector<std::byte> MakePelariStream(std::span<const std::byte> ogg, std::uint32_t total, LoopPoints loop) {

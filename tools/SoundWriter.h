@@ -27,8 +27,6 @@ struct LoopPoints {
     std::uint32_t end = 0;
 };
 
-/// The length of an Ogg Vorbis stream. Throws std::runtime_error when it is none.
-std::uint32_t CountOggFrames(std::span<const std::byte> ogg);
 /// Any Ogg Vorbis stream, with its length in sample frames.
 std::vector<std::byte> MakePelariStream(std::span<const std::byte> ogg, std::uint32_t total, LoopPoints loop = {});
 /// Encodes and wraps.
