@@ -35,7 +35,7 @@ Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fig
     Canvas canvas(256, 256);
     for (std::size_t i = 0; i < fighters.size(); ++i) {
         const std::u16string_view name = fighters[i].character.name;
-        const int fitting = name.size() > 3 ? height * 5 / 6 : height;
+        const int fitting = FitHeight(name, sheet.cell.cx - 2, name.size() > 3 ? height * 5 / 6 : height);
         WriteRimmedIn(canvas, sheet.Find(static_cast<std::int32_t>(i)), name, fitting, BattleInk::Cream);
     }
     return canvas.Finish();
@@ -90,7 +90,7 @@ Picture PaintSheet(BattleImage image, const std::vector<Fighter>& fighters) {
         case BattleImage::SongGradient:
             return PaintBattleSongs(image == BattleImage::Song);
         case BattleImage::MenuPanel:
-            return PaintBattlePanel();
+            return PaintBattlePanel(ListNames(fighters));
         case BattleImage::MenuButton:
             return PaintBattleButtons();
         case BattleImage::BlackOut:
@@ -115,11 +115,10 @@ std::vector<WagEntry> PaintStartBanner() {
 
 std::vector<WagEntry> PaintPanels(const std::vector<Fighter>& fighters) {
     std::vector<Picture> figures;
-    std::vector<std::u16string_view> names;
     for (const Fighter& fighter : fighters) {
         figures.push_back(fighter.figure);
-        names.push_back(fighter.character.name);
     }
+    const std::vector<std::u16string_view> names = ListNames(fighters);
     std::vector<WagEntry> panels;
     panels.push_back({.picture = EncodePng(PaintVictoryCondition()), .names = {std::u16string(VictoryArt::Name)}});
     constexpr std::u16string_view results[] = {ResultArt::Names[0], ResultArt::Names[2], ResultArt::Names[4]};

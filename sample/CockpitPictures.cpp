@@ -17,30 +17,33 @@ namespace {
 constexpr Ink People[] = {Ink::Hex(0xD8404A), Ink::Hex(0x3CB45A), Ink::Hex(0x30B4C0), Ink::Hex(0x9A62A8)};
 
 struct Member {
-    Picture calm, smiling;
     std::string walk, remarks;         ///< What her animations are called.
     std::string side, turned;          ///< And her pictures for them.
     std::u16string_view falls, sinks;  ///< What she says.
+    Picture calm{}, smiling{};
 };
 
-std::vector<Member> PaintMembers() {
-    return {{PaintAlicia(Mood::Calm), PaintAlicia(Mood::Smiling), "dlv", "dlw", "D_歩き_Dalva_横.png",
-             "D_歩き_Dalva_振り向き.png", u"哇啊啊——！", u"我去看看！"},
-            {PaintVeta(Mood::Calm), PaintVeta(Mood::Smiling), "svl", "svl", "D_歩き_Sarvel_横.png",
-             "D_歩き_Sarvel_振り向き.png", u"這裡有洞！？", u"地板好冷……"},
-            {PaintNoemi(Mood::Calm), PaintNoemi(Mood::Smiling), "mrl", "mrl", "D_歩き_Mirel_横.png",
-             "D_歩き_Mirel_振り向き.png", u"我沒事——！", u"噓，安靜。"},
-            {PaintRuna(Mood::Calm), PaintRuna(Mood::Smiling), "otr", "otr", "D_歩き_Ottra_横.png",
-             "D_歩き_Ottra_頭正面.png", u"接住我！", u"後面交給我。"}};
+std::vector<Member> PaintMembers(const std::vector<Fighter>& fighters) {
+    std::vector<Member> members{
+        {"dlv", "dlw", "D_歩き_Dalva_横.png", "D_歩き_Dalva_振り向き.png", u"哇啊啊——！", u"我去看看！"},
+        {"svl", "svl", "D_歩き_Sarvel_横.png", "D_歩き_Sarvel_振り向き.png", u"這裡有洞！？", u"地板好冷……"},
+        {"mrl", "mrl", "D_歩き_Mirel_横.png", "D_歩き_Mirel_振り向き.png", u"我沒事——！", u"噓，安靜。"},
+        {"otr", "otr", "D_歩き_Ottra_横.png", "D_歩き_Ottra_頭正面.png", u"接住我！", u"後面交給我。"}};
+    for (std::size_t i = 0; i < members.size(); ++i) {
+        members[i].calm = fighters[i].look(Mood::Calm);
+        members[i].smiling = fighters[i].look(Mood::Smiling);
+    }
+    return members;
 }
 
-void WriteContainer(const fs::path& folder, const std::vector<Member>& members) {
+void WriteContainer(const fs::path& folder, const std::vector<Member>& members,
+                    const std::vector<std::u16string_view>& names) {
     std::vector<WagEntry> pictures;
     const auto add = [&](std::u16string_view name, const Picture& picture) {
         pictures.push_back({.picture = EncodePng(picture), .names = {std::u16string(name)}});
     };
     const auto name = [](CockpitImage image) { return CockpitImageNames[static_cast<std::size_t>(image)]; };
-    add(name(CockpitImage::Atlas), PaintCockpit());
+    add(name(CockpitImage::Atlas), PaintCockpit(names));
     add(name(CockpitImage::Subtitles), PaintCockpitSubtitles());
     add(name(CockpitImage::Shutter), PaintCockpitShutter(false));
     add(name(CockpitImage::OmenShutter), PaintCockpitShutter(true));
@@ -123,9 +126,9 @@ void WriteStagings(const fs::path& sources, const fs::path& data) {
 
 }  // namespace
 
-void WriteCockpit(const fs::path& sources, const fs::path& data) {
-    const std::vector<Member> members = PaintMembers();
-    WriteContainer(data / "DG", members);
+void WriteCockpit(const fs::path& sources, const fs::path& data, const std::vector<Fighter>& fighters) {
+    const std::vector<Member> members = PaintMembers(fighters);
+    WriteContainer(data / "DG", members, ListNames(fighters));
     WriteMembers(sources, data, members);
     WriteStagings(sources, data);
 }

@@ -2,5 +2,9 @@
 #pragma once
 
 #include <filesystem>
+#include <vector>
 
-void WriteCockpit(const std::filesystem::path& sources, const std::filesystem::path& data);
+#include "Fighters.h"
+
+void WriteCockpit(const std::filesystem::path& sources, const std::filesystem::path& data,
+                  const std::vector<Fighter>& fighters);

@@ -89,3 +89,11 @@ std::vector<Fighter> ListFighters(const fs::path& sources) {
     }
     return fighters;
 }
+
+std::vector<std::u16string_view> ListNames(const std::vector<Fighter>& fighters) {
+    std::vector<std::u16string_view> names;
+    for (const Fighter& fighter : fighters) {
+        names.push_back(fighter.character.name);
+    }
+    return names;
+}

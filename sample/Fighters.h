@@ -19,3 +19,4 @@ struct Fighter {
 
 /// The heroines come first. Whom the sample's code doesn't paint has a file in the folder "pictures".
 std::vector<Fighter> ListFighters(const std::filesystem::path& sources);
+std::vector<std::u16string_view> ListNames(const std::vector<Fighter>& fighters);

@@ -152,8 +152,8 @@ constexpr ScenePicture ScenePictures[] = {{"planks.png", PaintPlanks},
                                           {"ship.png", PaintSmallShip}};
 
 /// A scene in space, and beside it the pictures that it names.
-void WriteScene(const fs::path& source, const fs::path& folder, const std::string& name) {
-    const std::string text = ReadSource(source);
+void WriteScene(const fs::path& source, const fs::path& folder) {
+    const std::string text = ReadSource(source), name = source.stem().string();
     std::vector<std::u16string> names;
     std::vector<WagEntry> entries;
     for (const ScenePicture& picture : ScenePictures) {
@@ -177,15 +177,16 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
         WriteDataFile(data / "atsg" / picture.name, EncodeFigure(picture.paint()));
     }
     for (const fs::path& stage : ListSources(sources / "stages")) {
-        WriteScene(stage, data / "btf", stage.stem().string());
+        WriteScene(stage, data / "btf");
     }
 }
 
 /// Maps, each with a picture or a scene, and the faces that wait on them.
-void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
+void WriteFieldMaps(const fs::path& sources, const fs::path& folder, const std::vector<Fighter>& fighters) {
     fs::remove_all(folder);  // also what has no source any more
     std::vector<WagEntry> faces;
-    for (const Picture& figure : {PaintAlicia(Mood::Smiling), PaintVeta(Mood::Calm), PaintKeeper(Mood::Calm)}) {
+    for (const Picture& figure :
+         {fighters[0].look(Mood::Smiling), fighters[1].look(Mood::Calm), PaintKeeper(Mood::Calm)}) {
         faces.push_back({.picture = EncodePng(PaintMapFace(figure))});
     }
     WriteDataFile(folder / "face.wag", MakeWag(u"face.wag", faces));
@@ -196,7 +197,9 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
         const WagEntry entry{.picture = EncodePng(picture)};
         WriteDataFile(folder / name, MakeWag(FromUtf8(name), {&entry, 1}));
     }
-    WriteScene(sources / "coast.txt", folder, "coast");
+    for (const fs::path& scene : ListSources(sources)) {
+        WriteScene(scene, folder);
+    }
     for (const fs::path& map : ListSources(sources, ".dtax")) {
         MakeFromSource(map, [&](std::string_view source) {
             const std::string text = WideToMb(FromUtf8(source));
@@ -208,7 +211,8 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder) {
 
 /// The sheets, and each heroine's name and picture.
 void WriteStatusMenu(const fs::path& folder, const std::vector<Fighter>& fighters) {
-    const WagEntry sheets[] = {{.picture = EncodePng(PaintStatusMenu())}, {.picture = EncodePng(PaintStatusMembers())}};
+    const WagEntry sheets[] = {{.picture = EncodePng(PaintStatusMenu(ListNames(fighters)))},
+                               {.picture = EncodePng(PaintStatusMembers())}};
     WriteDataFile(folder / "StatusMenuCommon.wag", MakeWag(u"StatusMenuCommon.wag", sheets));
     const WagEntry transfer{.picture = EncodePng(PaintItemTransfer())};
     WriteDataFile(folder / "ItemTransfer.wag", MakeWag(u"ItemTransfer.wag", {&transfer, 1}));
@@ -335,11 +339,12 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
 /// Animations, scenes and maps, with the pictures that they show.
 void WriteScenes(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
-    WriteCockpit(sources / "dungeon/animations", data);
+    const std::vector<Fighter> fighters = ListFighters(sources);
+    WriteCockpit(sources / "dungeon/animations", data, fighters);
     WriteDungeonScenes(sources / "dungeon/scenes", data);
     WriteEffects(sources / "effects", data / "ef");
     WriteTheater(sources / "theater", data);
-    WriteFieldMaps(sources / "maps", data / "fm");
+    WriteFieldMaps(sources / "maps", data / "fm", fighters);
     WriteAnimations(sources / "fighters", data / "bscp");
 }
 

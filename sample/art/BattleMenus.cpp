@@ -68,12 +68,14 @@ void PaintCharLabels(Canvas& canvas) {
     }
 }
 
-void PaintSkillSigns(Canvas& canvas) {
+/// Whose style a skill has says the beginning of her name.
+void PaintSkillSigns(Canvas& canvas, const std::vector<std::u16string_view>& names) {
     using namespace CharPanelArt;
-    constexpr std::u16string_view styles[] = {u"燈", u"針", u"歌", u"壁", u"無"};
     constexpr std::u16string_view kinds[] = {u"攻", u"術", u"護"};
     for (std::int32_t style = 0; style < StyleCount; ++style) {
-        PaintIcon(canvas, Style(style), styles[style], People[style]);
+        const bool isHeroine = style + 1 < StyleCount;
+        PaintIcon(canvas, Style(style), isHeroine ? names[static_cast<std::size_t>(style)].substr(0, 1) : u"無",
+                  People[style]);
     }
     for (std::int32_t group = 0; group < 3; ++group) {
         const RECT cell = Kind(group);  // the skill's name covers the right edge
@@ -225,11 +227,11 @@ void PaintReactions(Canvas& canvas) {
 
 }  // namespace
 
-Picture PaintBattlePanel() {
+Picture PaintBattlePanel(const std::vector<std::u16string_view>& names) {
     Canvas canvas(512, 512);
     PaintCharPlates(canvas);
     PaintCharLabels(canvas);
-    PaintSkillSigns(canvas);
+    PaintSkillSigns(canvas, names);
     PaintEffectBox(canvas);
     PaintSkillData(canvas);
     return canvas.Finish();

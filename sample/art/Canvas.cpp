@@ -49,6 +49,23 @@ void CoverSpan(std::vector<float>& coverage, float from, float to) {
     }
 }
 
+struct Line {
+    std::vector<GlyphImage> glyphs;
+    int width = 0, ascent;
+
+    Line(std::u16string_view text, int height) : glyphs(text.size()) {
+        const std::unique_ptr<Font> font = Font::Create({.height = height, .weight = 700, .serif = true});
+        if (!font) {
+            throw std::runtime_error("there is no font to write with");
+        }
+        for (std::size_t i = 0; i < text.size(); ++i) {
+            font->DrawGlyph(text[i], {}, glyphs[i]);
+            width += glyphs[i].advanceX;
+        }
+        ascent = font->GetMetrics().ascent;
+    }
+};
+
 }  // namespace
 
 Ink Mix(Ink from, Ink to, float share) {
@@ -184,20 +201,16 @@ void Canvas::Glow(Spot centre, float radius, Ink ink) {
     }
 }
 
+int FitHeight(std::u16string_view line, std::int32_t width, int height) {
+    const int natural = Line(line, height).width;
+    return natural > width ? height * width / natural : height;
+}
+
 void Canvas::Write(std::u16string_view text, Spot middle, int height, Ink ink) {
-    const std::unique_ptr<Font> font = Font::Create({.height = height, .weight = 700, .serif = true});
-    if (!font) {
-        throw std::runtime_error("there is no font to write with");
-    }
-    std::vector<GlyphImage> glyphs(text.size());
-    int width = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        font->DrawGlyph(text[i], {}, glyphs[i]);
-        width += glyphs[i].advanceX;
-    }
-    int pen = static_cast<int>(middle.x) - width / 2;
-    const int baseline = static_cast<int>(middle.y) - height / 2 + font->GetMetrics().ascent;
-    for (const GlyphImage& glyph : glyphs) {
+    const Line line(text, height);
+    int pen = static_cast<int>(middle.x) - line.width / 2;
+    const int baseline = static_cast<int>(middle.y) - height / 2 + line.ascent;
+    for (const GlyphImage& glyph : line.glyphs) {
         for (std::size_t i = 0; i < glyph.levels.size(); ++i) {
             const int x = pen + glyph.originX + static_cast<int>(i % glyph.width);
             const int y = baseline - glyph.originY + static_cast<int>(i / glyph.width);

@@ -37,6 +37,9 @@ Shade Flat(Ink ink);
 /// From one ink at the top to another at the bottom.
 Shade Fade(Ink top, Ink bottom, float fromY, float toY);
 
+/// The height, or the largest one at which the line isn't wider.
+int FitHeight(std::u16string_view line, std::int32_t width, int height);
+
 class Canvas {
 public:
     Canvas(int width, int height);

@@ -119,13 +119,13 @@ void PaintLabels(Canvas& canvas) {
     PaintKeys(canvas);
 }
 
-void PaintMembers(Canvas& canvas) {
-    constexpr std::u16string_view names[] = {u"艾莉希亞", u"薇塔", u"諾艾米", u"露娜"};
-    for (std::size_t i = 0; i < std::size(names); ++i) {
-        const CellArea area(CockpitArt::Names[i].source);
+void PaintMembers(Canvas& canvas, const std::vector<std::u16string_view>& names) {
+    for (std::size_t i = 0; i < CockpitArt::Members; ++i) {
+        const RECT& cell = CockpitArt::Names[i].source;
+        const CellArea area(cell);
         canvas.Fill(area.Inside(0.5f, 5), Mix(People[i], Dark, 0.25f));
         canvas.Fill(Box(area.left + 4, area.bottom - 2.5f, area.right - 4, area.bottom - 1), Gold);
-        WriteRimmedIn(canvas, CockpitArt::Names[i].source, names[i], 16, Cream);
+        WriteRimmedIn(canvas, cell, names[i], FitHeight(names[i], cell.Width() - 6, 16), Cream);
     }
     PaintPlate(canvas, CockpitArt::Status[0].source, NightTop, NightBottom, 7, 0.8f);
 }
@@ -202,12 +202,12 @@ constexpr PlaceLook Places[] = {
 
 }  // namespace
 
-Picture PaintCockpit() {
+Picture PaintCockpit(const std::vector<std::u16string_view>& names) {
     Canvas canvas(512, 512);
     PaintFrames(canvas);
     PaintLights(canvas);
     PaintLabels(canvas);
-    PaintMembers(canvas);
+    PaintMembers(canvas, names);
     PaintButtons(canvas);
     PaintLuck(canvas);
     PaintMapCorner(canvas);

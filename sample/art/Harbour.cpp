@@ -245,12 +245,14 @@ Picture PaintHarbourAtDawn() {
 }
 
 Picture PaintTitle(bool isLampLit) {
+    constexpr std::u16string_view name = u"燈塔之光";
+    const int height = FitHeight(name, 540, 92);
     Hour hour = Dusk;
     hour.beam = isLampLit ? Beam::Sweeping : Beam::Dark;
     Canvas canvas = DrawHarbour(hour);
     canvas.Mirror();  // the menu stands at the right
     canvas.Glow({280, 120}, 330, Ink::Hex(0x1A1E48, 0.75f));
-    canvas.Write(u"燈塔之光", {283, 123}, 92, Ink::Hex(0x2A1D40, 0.8f));
-    canvas.Write(u"燈塔之光", {280, 120}, 92, Ink::Hex(0xFFF3CE));
+    canvas.Write(name, {283, 123}, height, Ink::Hex(0x2A1D40, 0.8f));
+    canvas.Write(name, {280, 120}, height, Ink::Hex(0xFFF3CE));
     return canvas.Finish();
 }

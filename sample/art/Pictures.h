@@ -74,7 +74,7 @@ Picture PaintFieldMapPieces();  ///< 512 x 512: all that is drawn on the map.
 Picture PaintMapFace(const Picture& figure);
 
 // The status menu, 1024 x 1024: frames and buttons, and what lies around the members.
-Picture PaintStatusMenu();
+Picture PaintStatusMenu(const std::vector<std::u16string_view>& names);
 Picture PaintItemTransfer();
 Picture PaintStatusMembers();
 Picture PaintMemberName(std::u16string_view name);
@@ -84,9 +84,9 @@ Picture PaintAbilityIcon(std::int32_t effect);
 Picture PaintStatusWord(std::u16string_view text, SIZE size, int height = 16);
 
 // The dungeon's cockpit. Places count from 1.
-Picture PaintCockpit();           ///< 512 x 512
-Picture PaintCockpitSubtitles();  ///< 512 x 512
-Picture PaintCockpitHints();      ///< 512 x 512
+Picture PaintCockpit(const std::vector<std::u16string_view>& names);  ///< 512 x 512
+Picture PaintCockpitSubtitles();                                      ///< 512 x 512
+Picture PaintCockpitHints();                                          ///< 512 x 512
 Picture PaintCockpitShutter(bool isOmen);
 Picture PaintCockpitWall(int place, bool isExtra);  ///< 128 x 128, to go on beside itself.
 Picture PaintCockpitPasser(int place, bool isExtra);
@@ -106,7 +106,8 @@ Picture PaintBattleDigits();
 Picture PaintBattleIcons();
 Picture PaintBattleWords();              ///< What skills do, and whose phase it is.
 Picture PaintBattleSongs(bool isTitle);  ///< 256 x 256: titles, or the strips behind them.
-Picture PaintBattlePanel();              ///< Panels of the menus.
+/// Panels of the menus.
+Picture PaintBattlePanel(const std::vector<std::u16string_view>& names);
 Picture PaintBattleButtons();
 Picture PaintSoftEdge(bool isRight);  ///< 256 x 256: white that runs out.
 /// 256 x 256: one sign of the banner with which a battle begins.

@@ -158,22 +158,22 @@ void PaintItemPage(Canvas& canvas) {
 }
 
 /// Who can wear a piece, and in grey who can't.
-void PaintMemberBadges(Canvas& canvas) {
-    constexpr std::u16string_view Names[] = {u"艾莉希亞", u"薇塔", u"諾艾米", u"露娜"};
+void PaintMemberBadges(Canvas& canvas, const std::vector<std::u16string_view>& names) {
     constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
-    for (std::size_t n = 0; n < std::size(Names); ++n) {
+    for (std::size_t n = 0; n < std::size(Colours); ++n) {
+        const int height = FitHeight(names[n], Items::MemberBadges[n][0].Width() - 4, 17);
         for (const bool can : {true, false}) {
             const Area area(Items::MemberBadges[n][can ? 0 : 1]);
             canvas.Fill(RoundBox(area.left + 1, area.top + 1, area.right - 1, area.bottom - 1, 5),
                         can ? Colours[n] : Ink::Hex(0x4A4E60, 0.7f));
-            canvas.Write(Names[n], area.Middle(), 17, can ? Ink::Hex(0xFFFFFF) : Ink::Hex(0x9AA0B4));
+            canvas.Write(names[n], area.Middle(), height, can ? Ink::Hex(0xFFFFFF) : Ink::Hex(0x9AA0B4));
         }
     }
 }
 
 }  // namespace
 
-Picture PaintStatusMenu() {
+Picture PaintStatusMenu(const std::vector<std::u16string_view>& names) {
     constexpr std::u16string_view Labels[] = {u"道具",     u"狀態", u"技能",         u"能力", u"裝備",
                                               u"隊伍順序", u"任務", u"系統",         u"儲存", u"讀取",
                                               u"視窗模式", u"設定", u"返回遊戲選單", u"結束"};
@@ -199,7 +199,7 @@ Picture PaintStatusMenu() {
     PaintGraph(canvas);
     PaintCursor(canvas);
     PaintItemPage(canvas);
-    PaintMemberBadges(canvas);
+    PaintMemberBadges(canvas, names);
     PaintDigits(canvas, Common::SideDigits, 20, Cream);
     PaintDigits(canvas, Common::LargeDigits, 25, Ink::Hex(0xFFFFFF));
     PaintDigits(canvas, Common::SmallDigits, 20, Ink::Hex(0xFFFFFF));
