@@ -55,6 +55,7 @@ void KnownNames::AddTables(std::string_view text) {
         CheckKind(table);
         for (const std::string& file : ExpandNames(table.name)) {
             m_names[{table.kind, ""}].insert(file);
+            Add(NameKinds::Table, file);
         }
         for (const TextRecord& record : table.records) {
             for (const TextRecord::Field& field : record.fields) {

@@ -46,10 +46,17 @@ inline constexpr NameOrigin StoryConstant{"story", "constant"}, BattleConstant{"
 inline constexpr NameKind Background{"background", {{"names", "backgrounds"}, StoryConstant, BattleConstant}};
 inline constexpr NameKind Figure{"figure", {{"names", "figures"}, StoryConstant, BattleConstant}};
 inline constexpr NameKind Music{"music", {{"names", "music"}, StoryConstant, BattleConstant}};
+inline constexpr NameKind MusicNumber{"music with the number", {{"names", "music numbers"}}};
 inline constexpr NameKind Sound{"sound", {{"names", "sounds"}, StoryConstant, BattleConstant}};
 inline constexpr NameKind Voice{"voice", {{"names", "voices"}, StoryConstant, BattleConstant}};
 
+inline constexpr NameKind Table{"table", {{"tables", ""}}};  ///< Of any kind.
+inline constexpr NameKind Floor{"floor", {{"dungeon/maps", ""}}};
+
+inline constexpr NameKind StoryScript{"script", {{"story", ""}}};
+inline constexpr NameKind StoryLabel{"label", {{"story", "label"}}};
 inline constexpr NameKind BattleScript{"battle script", {{"battles", ""}}};
+inline constexpr NameKind BattleAi{"script BtlAI with the number", {{"battles", "numbers"}}};
 inline constexpr NameKind BattleLabel{"label", {{"battles", "label"}}};
 inline constexpr NameKind Fighter{"animation", {{"fighters", ""}}};
 inline constexpr NameKind FighterLayer{"layer", {{"fighters", "layer"}}};

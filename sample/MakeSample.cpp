@@ -15,7 +15,6 @@
 #include "BattlePictures.h"
 #include "CockpitPictures.h"
 #include "DataFileWriter.h"
-#include "DungeonLabels.h"
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
 #include "Fighters.h"
@@ -23,6 +22,7 @@
 #include "KnownNames.h"
 #include "MapCheck.h"
 #include "Names.h"
+#include "NeededNames.h"
 #include "PicturePlaces.h"
 #include "SampleMovie.h"
 #include "SampleSounds.h"
@@ -58,7 +58,7 @@ void WriteStory(const fs::path& sources, const SampleNames& names, const CTevVar
     FillScriptCommandTable(commands);
     std::vector<ArchiveEntry> entries{{u"sarvel.var", WriteVariableFile(variables)}};
     for (ArchiveEntry& script : AssembleScenarioFolder(sources / "story", commands.Words(), variables,
-                                                       names.Constants(), GetNeededDungeonLabels, checkName)) {
+                                                       names.Constants(), nullptr, checkName)) {
         entries.push_back(std::move(script));
     }
     // The theater's scripts have words of their own, and none of the story's variables.
@@ -286,6 +286,28 @@ void CopyDefinition(const fs::path& from, const fs::path& to) {
     fs::copy_file(from, to, fs::copy_options::overwrite_existing);
 }
 
+/// What the program calls by a number.
+void AddNumbered(const fs::path& sources, const SampleNames& names, KnownNames& known) {
+    for (std::size_t i = 0; i < names.Music().size(); ++i) {
+        known.Add(NameKinds::MusicNumber, names.Music()[i].empty() ? "" : std::to_string(i + 1));
+    }
+    known.Add(NameKinds::BattleAi, "0");  // the player's own side has none
+    for (const fs::path& script : ListSources(sources / "battles")) {
+        constexpr std::string_view Ai = "BtlAI_";  // and three digits
+        const std::string name = script.stem().string();
+        if (name.starts_with(Ai) && name.size() == Ai.size() + 3) {
+            known.Add(NameKinds::BattleAi, std::to_string(std::atoi(name.c_str() + Ai.size())));
+        }
+    }
+    for (const fs::path& floor : ListSources(sources / "dungeon/maps")) {
+        MakeFromSource(floor, [&known](std::string_view text) {
+            for (const std::string& name : ExpandNames(std::string(text.substr(0, text.find_first_of("\r\n"))))) {
+                known.Add(NameKinds::Floor, name);
+            }
+        });
+    }
+}
+
 /// Of the sources, and of what is painted here.
 KnownNames ReadKnownNames(const fs::path& sources, const SampleNames& names, std::span<const fs::path> tableFolders) {
     KnownNames known(sources, tableFolders);
@@ -312,6 +334,7 @@ KnownNames ReadKnownNames(const fs::path& sources, const SampleNames& names, std
     for (const std::string& figure : names.Figures()) {
         known.Add(NameKinds::ActorPicture, figure + ".png");
     }
+    AddNumbered(sources, names, known);
     return known;
 }
 
@@ -325,6 +348,7 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     const std::array tableFolders{tables, dungeon, shops};
     const KnownNames known = ReadKnownNames(sources, names, tableFolders);
     CheckTableNames(tableFolders, known);
+    CheckNeededNames(sources, known);
     WriteStory(sources, names, variables, CheckScriptNames(known), data);
     WriteBattleScripts(sources, names, variables, CheckScriptNames(known), data);
     CopyDefinition(sources / "definitions/eudd.dtax", data / "eudd.dtax");

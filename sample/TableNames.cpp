@@ -9,6 +9,7 @@
 #include <tuple>
 #include <vector>
 
+#include "NeededNames.h"
 #include "TableText.h"
 #include "Tables.h"
 #include "partylist/PartyTables.h"
@@ -43,6 +44,7 @@ constexpr Reference References[] = {
     {"weaponsByAbility", "item", Item},
     {"enemyGroups", "name", EnemyParty},
     {"enemyGroups", "levels", EnemyLevels},
+    {"enemyGroups", "script", BattleAi},
     {"enemyGroups", "skillDrops", FoundSkill},
     {"enemyGroups", "skillDrops2", FoundSkill},
     {"enemyGroups", "itemDrops", Item},
@@ -124,6 +126,7 @@ void CheckParties(const TextTable& table) {
 }
 
 void CheckTable(const TextTable& table, const std::string& file, const KnownNames& known, UniqueThings& things) {
+    CheckTableIsNeeded(table);
     for (const std::string& name : ExpandNames(table.name)) {
         CheckUnique(things, {"", "table", name}, file, table.line);
     }

@@ -24,6 +24,7 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
         {"battles/Alicia.txt", "吹き出し味方ALI", "吹き出し味方ALL", "there is no picture \"吹き出し味方ALL.png\""},
         {"tables/characters.txt", "script: Wisp", "script: Whisp", "there is no battle script \"Whisp\""},
         {"tables/characters.txt", "growth: Veta", "growth: Vega", "there is no growth \"Vega\""},
+        {"tables/items.txt", "ItemData000", "ItemData0", "the program looks for no table \"ItemData0\""},
         {"tables/enemies.txt", "Pincer 1", "Pincer 7", "there is no skill and level \"Pincer 7\""},
     };
     const TempFolder folder;

@@ -1,0 +1,122 @@
+#include "NeededNames.h"
+
+#include <algorithm>
+#include <iterator>
+#include <set>
+#include <string>
+
+#include "GameTables.h"
+#include "SourceText.h"
+#include "Tables.h"
+#include "text/Text.h"
+
+namespace {
+
+using namespace NameKinds;
+
+struct Needed {
+    std::string_view place;
+    const NameKind& kind;
+    std::string_view names;  ///< As ExpandNames takes them.
+};
+constexpr Needed NeededNames[] = {
+    {"story/main2.txt", StoryScript, "main2"},     // a new game
+    {"story/main.txt", StoryLabel, "root.final"},  // the epilogue
+    {"story/QuestExec.txt", StoryLabel, "start"},
+    {"story/QuestMessageSelect.txt", StoryLabel, "start"},
+    {"story/DungeonSelect.txt", StoryLabel, "FloorSelectStart"},
+    {"story/DungeonSelect.txt", StoryLabel, "FloorSelectStart_AutoOnly"},
+    {"story/DungeonSelect.txt", StoryLabel, "FloorSelectStart_PointOnly"},
+    {"story/DungeonSelect.txt", StoryLabel, "FloorSelectEnd"},
+    {"story/DungeonKaiwa.txt", StoryLabel, "StopOnly"},
+    {"story/DungeonKaiwa_Doukutu.txt", StoryLabel, "VoiceSelect"},
+    {"story/DungeonKaiwa_Meikyuu.txt", StoryLabel, "VoiceSelect"},
+    {"story/DungeonKaiwa_Tou.txt", StoryLabel, "VoiceSelect"},
+    {"story/DungeonKaiwa_Hushigi.txt", StoryLabel, "VoiceSelect"},
+    {"battles/BtlCom.txt", BattleScript, "BtlCom"},
+    {"names.txt", MusicNumber, "1"},         // the title
+    {"names.txt", MusicNumber, "4"},         // the staff roll
+    {"names.txt", MusicNumber, "{36..37}"},  // the dungeon, and omens there
+    {"names.txt", MusicNumber, "{43..44}"},  // how battles end
+    {"definitions/skin.dtax", Skin, "Normal"},
+    {"definitions/skin.dtax", Skin, "Battle"},
+    {"dungeon/maps", Floor, "DUNGEON_MAP_{001..072}"},
+    {"dungeon/maps", Floor, "DUNGEON_MAP_999"},
+    {"tables", Table, "charData"},
+    {"tables", Table, "CharSetting"},
+    {"tables", Table, "coefficient"},
+    {"tables", Table, "mgnification"},
+    {"tables", Table, "DNGApp{01..04}_{001..010}"},
+    {"tables", Table, "DNGAppLV{01..04}_{001..010}"},
+    {"tables", Table, "DNGPList{01..04}_{001..010}"},
+    {"tables", Table, "DNGApp05"},
+    {"tables", Table, "DNGAppLV05"},
+    {"tables", Table, "DNGPList05"},
+    {"tables", Table, "EnchantTable{01..10}_S"},
+    {"tables", Table, "EnchantTable{01..10}_I"},
+    {"tables", Table, "EnchantProb01_S"},
+    {"tables", Table, "EnchantProb01_I"},
+    {"dungeon/tables", Table, "DUNGEON_QUEST"},
+    {"dungeon/tables", Table, "DUNGEON_QUEST_DETAIL"},
+    {"dungeon/tables", Table, "DUNGEON_MISSION"},
+    {"dungeon/tables", Table, "DUNGEON_MISSION_DETAIL"},
+    {"dungeon/tables", Table, "DUNGEON_ENTER_TALK"},
+    {"dungeon/tables", Table, "BT_TABLE"},
+    {"dungeon/tables", Table, "MODE_TABLE"},
+    {"dungeon/tables", Table, "DTALK_TABLE_{0..4}"},
+    {"dungeon/tables", Table, "ENEMY_SYUTUGEN_TABLE_{1..3}"},
+    {"dungeon/tables", Table, "ENEMY_SYUTUGEN_DUNGEON_TABLE_{1..4}"},
+    {"dungeon/tables", Table, "DUNGEON_TREASURE_TABLE_{1..4}"},
+    {"dungeon/tables", Table, "WALKFACE_TABLE"},
+    {"dungeon/tables", Table, "RARE_HOSUU_SCENARIO_TABLE"},
+    {"dungeon/tables", Table, "DUNGEON_EXTRAMAP_CHOICE"},
+    {"dungeon/tables", Table, "DUNGEON_ENSYUTU_FILENAME"},
+    {"dungeon/tables", Table, "ENSYUTU_RARE_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_TANSYUKU_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_TUIKA_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_TREASURE_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_1B_REN_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_ZENTYOU_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_CENTER_YOKOGIRI_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_CENTER_RAKKA_TABLE"},
+    {"dungeon/tables", Table, "ENSYUTU_CENTER_SHUTTER_TABLE"},
+};
+
+/// Only other tables and scripts look for these.
+constexpr const NameKind* NamedTables[] = {&Growth, &WeaponsByLevel, &WeaponsByAbility, &Shop};
+
+std::set<std::string> ListTables() {
+    std::set<std::string> tables;
+    for (const std::u16string& file : GameTableNames()) {
+        tables.insert(ToUtf8(file.substr(0, file.find(u'.'))));
+    }
+    for (const Needed& needed : NeededNames) {
+        if (&needed.kind == &Table) {
+            std::ranges::copy(ExpandNames(std::string(needed.names)), std::inserter(tables, tables.end()));
+        }
+    }
+    return tables;
+}
+
+}  // namespace
+
+void CheckNeededNames(const std::filesystem::path& sources, const KnownNames& known) {
+    for (const Needed& needed : NeededNames) {
+        const std::filesystem::path place = sources / needed.place;
+        const std::string script = &needed.kind == &StoryLabel ? place.stem().string() + ':' : "";
+        for (const std::string& name : ExpandNames(std::string(needed.names))) {
+            NameSource(place, [&] { known.Check(needed.kind, script + name); });
+        }
+    }
+}
+
+void CheckTableIsNeeded(const TextTable& table) {
+    static const std::set<std::string> tables = ListTables();
+    const bool isNamedByOthers =
+        std::ranges::any_of(NamedTables, [&](const NameKind* kind) { return kind->origins[0].place == table.kind; });
+    for (const std::string& name : ExpandNames(table.name)) {
+        if (!isNamedByOthers && !tables.contains(name)) {
+            throw SourceMistake(table.line, "the program looks for no table \"" + name + "\"");
+        }
+    }
+}
