@@ -7,6 +7,7 @@
 #include "StagePictures.h"
 #include "TableText.h"
 #include "battlecommon/BattleArt.h"
+#include "gameres/GameRes.h"
 #include "text/Text.h"
 
 namespace fs = std::filesystem;
@@ -66,6 +67,9 @@ void CheckPlace(const SCharDefineData& character, std::int32_t place) {
     }
     if ((place < SCharDefineData::Heroines ? place : SCharDefineData::Heroines) != character.charIndex) {
         throw std::runtime_error("the first four characters are the heroines, with their number as \"charIndex\"");
+    }
+    if (place < SCharDefineData::Heroines && GameResFindSpeaker(character.name.View()) < 0) {
+        throw std::runtime_error("the settings have another name for her: src/common/program/gameres/GameRes.cpp");
     }
 }
 
