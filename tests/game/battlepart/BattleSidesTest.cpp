@@ -68,12 +68,16 @@ TEST_F(BattleSides, ChangeTheirLineUp) {
     EXPECT_TRUE(m_sides.GetChar(1, 0)->Has(BattleCharFlag::Acted)) << "it waits until the next turn";
 }
 
-TEST_F(BattleSides, HelpIsForWhomeverWasChosenUntilSheFalls) {
+TEST_F(BattleSides, HelpIsForWhomeverWasChosenWhileItCanReachHer) {
     CSkillInfo gift;
     gift.data.targetType = static_cast<std::int32_t>(SkillTarget::Own);
-    CCharSkillData skill;
-    skill.SetSkill(&gift, true);
-    for (const auto& [chosen, stands] : {std::pair{2, 1}, {0, 0}}) {
+    constexpr struct {
+        std::int32_t effects, chosen, stands;
+    } cases[] = {{0, 2, 1}, {0, 0, 0}, {SkillEffect::Revives, 0, 3}};
+    for (const auto& [effects, chosen, stands] : cases) {
+        gift.data.effects = effects;
+        CCharSkillData skill;
+        skill.SetSkill(&gift, true);
         Stand("aBCD");
         CBattleChar& giver = *m_sides.GetChar(1, 3);
         giver.currentSkill = &skill;

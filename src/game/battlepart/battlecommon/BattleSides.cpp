@@ -104,11 +104,12 @@ void CBattleSides::SetPlaces(std::int32_t side, const Places& places) {
     for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
         MayFail(SetChar(side, slot, places[static_cast<std::size_t>(slot)]));
     }
-    // Blows hit whoever stands there now. Help is for the companion that was chosen, unless she has fallen.
+    // Blows hit whoever stands there now. Help is for the companion that was chosen, while it can reach her.
     ForEachMember([&](CBattleChar& member) {
         if (member.target.side == side && member.target.IsSingle() && IsForCompanion(member.currentSkill)) {
             const CBattleChar* const chosen = before[static_cast<std::size_t>(member.target.slot)];
-            member.target = chosen && !chosen->IsDown() ? chosen->place : member.target;
+            const bool revives = (member.currentSkill->skill.data.effects & SkillEffect::Revives) != 0;
+            member.target = chosen && chosen->IsDown() == revives ? chosen->place : member.target;
         }
     });
 }
