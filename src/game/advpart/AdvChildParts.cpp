@@ -4,7 +4,6 @@
 #include "Dungeon.h"
 #include "FieldMap.h"
 #include "Shop.h"
-#include "advobject/AdvObjectBg.h"
 #include "advobject/AdvObjectManager.h"
 #include "app/FrameTimer.h"
 #include "app/Log.h"
@@ -57,7 +56,7 @@ HRESULT CTWork_Adventure::EndPlay(std::int32_t slot) {
 HRESULT CTWork_Adventure::UncoverPart() {
     DisableSystemTray();
     TRY(EndTheater());
-    AdvObjectDeleteAllBg(TheObjectManager);
+    TheObjectManager.DeleteAllObjects();
     return S_OK;
 }
 
