@@ -58,7 +58,7 @@ private:
     HRESULT UnlockSkills();
     HRESULT CancelSkill();
     HRESULT DecideSkill();
-    bool HasTarget() const;
+    HRESULT Repeat();
     HRESULT OpenTargets();
     HRESULT UnlockTargets();
     HRESULT OpenItems();
@@ -292,14 +292,14 @@ HRESULT CWork_BattleMenuCommandSelect::GiveOrder(BattleOrder order) {
                              &CWork_BattleMenuCommandSelect::StandBy)
                        : StandBy();
         default:
-            return HasTarget() ? GoToNext() : OpenTargets();
+            return Repeat();
     }
 }
 
-/// Nobody may have been chosen for its skill yet, or he has fallen.
-bool CWork_BattleMenuCommandSelect::HasTarget() const {
+/// Nobody may have been chosen for the skill yet, or he has fallen.
+HRESULT CWork_BattleMenuCommandSelect::Repeat() {
     Current().SetTargetFromSkill(GetChosenSkill());
-    return TheBattleCtrl().HasValidTarget(Current(), GetChosenSkill());
+    return TheBattleCtrl().HasValidTarget(Current(), GetChosenSkill()) ? GoToNext() : OpenTargets();
 }
 
 HRESULT CWork_BattleMenuCommandSelect::StandBy() {
