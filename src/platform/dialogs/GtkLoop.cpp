@@ -75,7 +75,8 @@ GtkWindowOnTop::GtkWindowOnTop(GtkWindow* window) : m_window(window) {
     if (!openWindows.empty()) {
         gtk_window_set_transient_for(window, openWindows.back());
     } else if (SDL_Window* const game = GetShownWindow()) {
-        g_signal_connect_after(window, "realize", G_CALLBACK(StandAboveGame), game);  // not now: it has no time yet
+        // PresentGtkWindow realizes it: earlier, it would miss the time with which it gets the focus.
+        g_signal_connect_after(window, "realize", G_CALLBACK(StandAboveGame), game);
     }
     openWindows.push_back(window);
 }
