@@ -272,12 +272,8 @@ STaskResult CWork_BattleMenuTask::RunCommand(CTaskInfo& task, Command command) {
                        WorkProc<&CWork_BattleMenuTask::StepSelect>, labels);
         }
         case OldLineUp:
-            for (std::int32_t place = 0; place < BattleSideCount * BattleSlotCount; ++place) {
-                const std::int32_t side = place / BattleSlotCount, slot = place % BattleSlotCount;
-                if (CBattleChar* const character =
-                        m_lineUp.at(static_cast<std::size_t>(side)).at(static_cast<std::size_t>(slot))) {
-                    MayFail(TheBattleCtrl().SetChar(side, slot, character));
-                }
+            for (std::int32_t side = 0; side < BattleSideCount; ++side) {
+                TheBattleCtrl().SetPlaces(side, m_lineUp.at(static_cast<std::size_t>(side)));
             }
             return StepForget(task);
     }

@@ -85,6 +85,11 @@ TEST_F(BattleSides, HelpIsForWhomeverWasChosenWhileItCanReachHer) {
         EXPECT_EQ(m_sides.ReplaceDownedFront(1), S_OK);
         EXPECT_EQ(giver.target, (SBattlePlace{1, stands}));
     }
+    Stand("ABCD");
+    CBattleChar& giver = *m_sides.GetChar(1, 3);
+    giver.target = {1, 2};
+    EXPECT_EQ(m_sides.SwapSlots(1, 0, 2), S_OK);
+    EXPECT_EQ(giver.target, (SBattlePlace{1, 0})) << "the order can be repeated";
 }
 
 TEST_F(BattleSides, RefusePlacesThatDoNotExist) {

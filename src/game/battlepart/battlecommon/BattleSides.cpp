@@ -15,8 +15,11 @@ CBattleChar* FirstOf(const CBattleSides::Places& places) {
     return first == places.end() ? nullptr : *first;
 }
 
-bool IsForCompanion(const CCharSkillData* skill) {
-    return HoldsSkill(skill) && GetTargetType(skill->skill.data) == SkillTarget::Own;
+/// Before the player has commanded, what points at the own side can be repeated.
+bool IsForCompanion(const CBattleChar& member) {
+    const CCharSkillData* const skill = member.currentSkill;
+    return member.target.side == member.place.side && member.target.IsSingle() &&
+           (!HoldsSkill(skill) || GetTargetType(skill->skill.data) == SkillTarget::Own);
 }
 
 /// Who stands comes first, then who is down.
@@ -76,9 +79,10 @@ HRESULT CBattleSides::SwapSlots(std::int32_t side, std::int32_t a, std::int32_t 
     if (!Exists(side, a) || !Exists(side, b)) {
         return LogFail(E_INVALIDARG);
     }
-    CBattleChar* const first = GetChar(side, a);
-    TRY(SetChar(side, a, GetChar(side, b)));
-    return SetChar(side, b, first);
+    Places places = GetPlaces(side);
+    std::swap(places[static_cast<std::size_t>(a)], places[static_cast<std::size_t>(b)]);
+    SetPlaces(side, places);
+    return S_OK;
 }
 
 std::int32_t CBattleSides::CountMembers(std::int32_t side) const {
@@ -106,9 +110,10 @@ void CBattleSides::SetPlaces(std::int32_t side, const Places& places) {
     }
     // Blows hit whoever stands there now. Help is for the companion that was chosen, while it can reach her.
     ForEachMember([&](CBattleChar& member) {
-        if (member.target.side == side && member.target.IsSingle() && IsForCompanion(member.currentSkill)) {
+        if (member.target.side == side && IsForCompanion(member)) {
             const CBattleChar* const chosen = before[static_cast<std::size_t>(member.target.slot)];
-            const bool revives = (member.currentSkill->skill.data.effects & SkillEffect::Revives) != 0;
+            const CCharSkillData* const skill = member.currentSkill;
+            const bool revives = HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Revives) != 0;
             member.target = chosen && chosen->IsDown() == revives ? chosen->place : member.target;
         }
     });

@@ -27,6 +27,8 @@ public:
     std::int32_t CountMembers(std::int32_t side) const;
     /// All four, null where nobody stands.
     const Places& GetPlaces(std::int32_t side) const { return Get(side).places; }
+    /// Changes the line-up.
+    void SetPlaces(std::int32_t side, const Places& places);
     /// Everybody who was set up, also in no place.
     template <typename Action>
     void ForEachMember(Action action);
@@ -84,7 +86,6 @@ private:
     const SSide& Get(std::int32_t side) const { return m_sides.at(static_cast<std::size_t>(side)); }
     HRESULT SetupMember(std::int32_t side, std::int32_t slot, CCharInfo& character, bool group);
     HRESULT SetupPartner(std::int32_t side, CCharInfo* character);
-    void SetPlaces(std::int32_t side, const Places& places);
     HRESULT BringForward(std::int32_t side, std::int32_t slot, std::int32_t& oldFront);
 
     std::array<SSide, BattleSideCount> m_sides;
