@@ -1,5 +1,6 @@
 #include "BattlePartyEso.h"
 
+#include <algorithm>
 #include <array>
 
 #include "BattleCharTask.h"
@@ -175,6 +176,10 @@ private:
     bool StandsAlone() const { return TheBattleCtrl().IsOneCharacter(m_side) || TheBattleCtrl().HasPartner(m_side); }
     /// Those who can be seen, each in his place. One who stands alone is in the first.
     Shown FindShown() const;
+    /// Where one stands for all, anybody can take her place.
+    Shown FindReady() const {
+        return TheBattleCtrl().HasSharedPartner(m_side) ? TheBattleCtrl().GetPlaces(m_side) : m_shown;
+    }
 
     std::int32_t m_side;
     Shown m_shown{};
@@ -217,10 +222,11 @@ STaskResult CWork_BattleDrawPartyESO::StepStart(CTaskInfo& task) {
 
 HRESULT CWork_BattleDrawPartyESO::StartAnimations(CTaskInfo& task) {
     m_shown = FindShown();
-    for (CBattleChar* const character : m_shown) {
+    for (CBattleChar* const character : FindReady()) {
         if (character) {
             character->Set(BattleCharFlag::Frozen, false);
             character->RunLabelToEnd(task, *this, u"WaitESO", true);
+            character->clips.SetEsoAlpha(std::ranges::find(m_shown, character) != m_shown.end() ? 1.0f : 0.0f);
             TRY(BattleStartCharAnimTask(*task.GetParent(), *character, BattleLayer::Main));
         }
     }
@@ -232,7 +238,7 @@ STaskResult CWork_BattleDrawPartyESO::StepWait(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     isReady = true;
-    for (CBattleChar* const character : m_shown) {
+    for (CBattleChar* const character : FindReady()) {
         if (character) {
             character->clips.RestartLayerClip(BattleLayer::Main);
             MayFail(BattleResumeCharAnim(*character, BattleLayer::Main));
