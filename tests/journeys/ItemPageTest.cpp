@@ -29,9 +29,10 @@ TEST(ItemPage, ByKeysWhatIsUsedUpOrDiscardedGoes) {
     ASSERT_EQ(journey.Run(ToStory + "+200 press Space\n"
                                     "+60 press Enter\n"
                                     "+40 screenshot all.png\n"
-                                    "+1 press Enter\n"   // the potion
-                                    "+30 press Enter\n"  // is used
-                                    "+30 press Enter\n"
+                                    "+1 press Enter\n"    // the potion
+                                    "+30 press Enter\n"   // is used
+                                    "+20 move 700 450\n"  // a touch of the mouse changes nothing
+                                    "+10 press Enter\n"
                                     "+30 press Enter\n"
                                     "+60 screenshot used.png\n"
                                     "+1 press Enter\n"  // the cloak

@@ -194,7 +194,7 @@ HRESULT CTWork_TargetMember::CreateItems() {
     using namespace GsUIF;
     constexpr std::int32_t Top = 12, Distance = 145;
     constexpr SIZE Size = CCharaInfoWindow::CompactSize;
-    TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = ItemsId}, *this));
+    TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = ItemsId, .flags = ItemFlag::KeepsFocus}, *this));
     for (std::size_t place = 0; place < m_panels.size(); ++place) {
         const POINT corner{PanelX, Top + static_cast<std::int32_t>(place) * Distance};
         TRY(m_panels[place].CreateCompact(m_menu.resource, corner));
