@@ -104,7 +104,7 @@ struct GameWindow::State {
     bool fullScreen = false;
     std::uint32_t exposures = 0;
     bool timer = false;
-    bool appearing = false;  ///< Shown, but the first report of its place is still to come.
+    bool appearing = false;  ///< As a window, but the first report of its place is still to come.
     std::uint32_t lastTimer = 0;
     POINT framedPosition;
     std::optional<POINT> placedCursor;  ///< Where the program put the cursor, until the mouse reports a movement.
@@ -240,8 +240,8 @@ void GameWindow::State::KeepSize() const {
     }
 }
 
-/// A window that appears gets its frame only then, which moves it a little: it is put in its place once more, or it
-/// would wander with every start.
+/// A window that appears or leaves the full screen gets its frame only then, which moves it a little: it is put in its
+/// place once more, or it would wander each time.
 void GameWindow::State::TakeMove(POINT position) {
     if (fullScreen || minimised) {
         return;
@@ -444,6 +444,7 @@ bool GameWindow::SetFullScreen(bool fullScreen) {
         return false;
     }
     if (!fullScreen) {
+        state.appearing = true;
         SDL_SetWindowSize(state.window, ClientWidth, ClientHeight);
         SDL_SetWindowPosition(state.window, state.framedPosition.x, state.framedPosition.y);
     }
