@@ -128,7 +128,7 @@ void GtkDialogWindow::Show(bool visible) {
 
 /// A dialog that nobody waits for closes when the signal that ended it has been served.
 void GtkDialogWindow::OnEnd() {
-    gtk_widget_hide(GTK_WIDGET(m_window));
+    HideGtkWindow(m_window);
     m_closing = g_idle_add(
         [](gpointer self) -> gboolean {
             auto& face = *static_cast<GtkDialogWindow*>(self);

@@ -41,6 +41,14 @@ void PresentGtkWindow(GtkWindow* window) {
     gtk_window_present_with_time(window, static_cast<guint32>(g_get_monotonic_time() / 1000));
 }
 
+void HideGtkWindow(GtkWindow* window) {
+    GtkWindow* const below = gtk_window_is_active(window) != FALSE ? gtk_window_get_transient_for(window) : nullptr;
+    gtk_widget_hide(GTK_WIDGET(window));
+    if (below != nullptr && gtk_widget_get_visible(GTK_WIDGET(below)) != FALSE) {
+        PresentGtkWindow(below);
+    }
+}
+
 void ServeGtkEvents() {
     while (started && g_main_context_iteration(nullptr, FALSE)) {
     }
@@ -66,6 +74,7 @@ int RunGtkDialog(GtkDialog* dialog) {
     PresentGtkWindow(GTK_WINDOW(dialog));
     gtk_window_set_focus_visible(GTK_WINDOW(dialog), TRUE);  // what Enter would choose
     ServeGtkUntil([&response] { return response.has_value(); });
+    HideGtkWindow(GTK_WINDOW(dialog));
     gtk_widget_destroy(GTK_WIDGET(dialog));
     gdk_display_flush(gdk_display_get_default());  // takes it off the screen now; further clicks wait for the caller
     return *response;

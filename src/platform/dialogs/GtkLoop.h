@@ -14,6 +14,8 @@ bool IsGtkStarted();
 /// Shows the window with the focus. Window managers refuse it to what seems older than the game's last key, which GTK
 /// never saw.
 void PresentGtkWindow(GtkWindow* window);
+/// Hands the focus down to the dialog below. Some window managers would pass it to the game, below both.
+void HideGtkWindow(GtkWindow* window);
 /// Shows the dialog, waits for its response while the game window stays alive, and destroys it.
 int RunGtkDialog(GtkDialog* dialog);
 /// Waits while the game window stays alive.
