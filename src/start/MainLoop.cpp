@@ -6,11 +6,13 @@
 #include "MsgBox.h"
 #include "ScreenMode.h"
 #include "ScriptedRun.h"
+#include "SettingDialog.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
+#include "tasksystem/TaskUtility.h"
 #include "threads/EndRequest.h"
 #include "threads/SingleInstance.h"
 #include "window/GameWindow.h"
@@ -35,6 +37,9 @@ void OnFocus(bool focused) {
     TheAppState.justActivated |= focused;
     if (TheSystemInf.IsPauseWhenInactive() && TheTaskController != nullptr && !TheAppState.configuring) {
         MayFail(TheTaskController->BroadcastMessage(TaskMsg_FocusChanged, focused ? 1 : 0));
+    }
+    if (focused && TheAppState.configuring && !TaskIsQuitDialogActive()) {
+        SettingDialogShow(true);  // the keyboard is for the dialog, which Alt+Tab may not offer
     }
 }
 
