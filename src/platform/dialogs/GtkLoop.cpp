@@ -38,7 +38,11 @@ bool StartGtk() {
 }
 
 void PresentGtkWindow(GtkWindow* window) {
-    gtk_window_present_with_time(window, static_cast<guint32>(g_get_monotonic_time() / 1000));
+    const auto now = static_cast<guint32>(g_get_monotonic_time() / 1000);
+    if (gtk_widget_get_visible(GTK_WIDGET(window)) == FALSE) {
+        gtk_window_present_with_time(window, now);  // one that was hidden comes back without the focus
+    }
+    gtk_window_present_with_time(window, now);
 }
 
 void HideGtkWindow(GtkWindow* window) {
