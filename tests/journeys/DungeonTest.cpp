@@ -186,6 +186,22 @@ TEST(Dungeon, LeadsHomeAlsoBehindATrader) {
         << journey.Output();
 }
 
+/// The arrow keys are the shop's.
+TEST(Dungeon, ThePartyStandsStillWhileItVisitsATraderOnTheWay) {
+    Journey journey;
+    journey.ChangeScript("DungeonKaiwa_Doukutu", "label VoiceSelect\nshop-name \"港口雜貨店\"\nshop 0\nevent-end\n");
+    ASSERT_EQ(journey.Run(OrdinaryVisit + Walk("llfbfbfbfbfbfbfbfb.") + "+1 screenshot before.png\n" + Walk("rfrf.") +
+                              "+1 screenshot after.png\n+1 press Escape\n+20 press Enter\n" + Walk("..rf.") +
+                              "+1 screenshot gone.png\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+    constexpr std::uint32_t X = 250, Y = 460;  // wall or floor
+    const D3DCOLOR before = journey.GetScreenshot("before.png").At(X, Y);
+    EXPECT_EQ(journey.GetScreenshot("after.png").At(X, Y), before);
+    EXPECT_NE(journey.GetScreenshot("gone.png").At(X, Y), before);
+}
+
 /// Its three potions are sold on the way, and one of them bought back.
 TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
     Journey journey;
