@@ -1,6 +1,8 @@
 // Battles that the story starts, from its command to the next line.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "AppFolders.h"
 #include "DataTable.h"
 #include "Journey.h"
@@ -23,6 +25,18 @@ std::string Fight(std::string_view party, std::string_view battle) {
                  "\", 1, a, -1\nwait 1000000, 0\n";
     }
     return story;
+}
+
+/// Of the sample game's table, each record.
+template <typename Record, typename Change>
+void ChangeRecords(Journey& journey, const std::string& file, const Change& change) {
+    AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
+    TLsBinary2<Record> table;
+    ASSERT_EQ(LoadTable(table, DataCharArchive, FromUtf8(file)), S_OK);
+    AppFolders() = {};
+    std::vector<Record> records = table.Take();
+    std::ranges::for_each(records, change);
+    journey.ChangeData("data/dc/" + file, Text(MakeTable<Record>(records)));
 }
 
 /// With what is chosen already: "fight" in the command menu, then "do it" for who is in front.
@@ -154,16 +168,9 @@ TEST(Battle, EndsWhileThePlayerChoosesWhenItsScriptWantsThat) {
 }
 
 TEST(Battle, GoesOnWithoutScriptsThatNobodyWrote) {
-    AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
-    TLsBinary2<SCharDefineData> characters;
-    ASSERT_EQ(LoadTable(characters, DataCharArchive, u"charData.bin"), S_OK);
-    AppFolders() = {};
-    std::vector<SCharDefineData> mistyped = characters.Take();
-    for (SCharDefineData& character : mistyped) {
-        character.scriptLabel = u"Fihgter";
-    }
     Journey journey;
-    journey.ChangeData("data/dc/charData.bin", Text(MakeTable<SCharDefineData>(mistyped)));
+    ChangeRecords<SCharDefineData>(journey, "charData.bin",
+                                   [](SCharDefineData& character) { character.scriptLabel = u"Fihgter"; });
     journey.TellStory(Fight("party-join 0\n", "0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
     EXPECT_EQ(journey.Run(ToStory + FightOn(26) + "+1 quit\n"), 0) << journey.Output();
     EXPECT_TRUE(journey.LogHas(u"\"drawn\""));
@@ -171,16 +178,10 @@ TEST(Battle, GoesOnWithoutScriptsThatNobodyWrote) {
 }
 
 TEST(Battle, AThingForOneGoesToWhoeverIsChosen) {
-    AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
-    TLsBinary2<SSkillData> skills;
-    ASSERT_EQ(LoadTable(skills, DataCharArchive, u"SkillUI000.bin"), S_OK);
-    AppFolders() = {};
-    std::vector<SSkillData> forOne = skills.Take();
-    for (SSkillData& skill : forOne) {
-        skill.targetType = static_cast<std::int32_t>(SkillTarget::Own);
-    }
     Journey journey;
-    journey.ChangeData("data/dc/SkillUI000.bin", Text(MakeTable<SSkillData>(forOne)));
+    ChangeRecords<SSkillData>(journey, "SkillUI000.bin", [](SSkillData& skill) {
+        skill.targetType = static_cast<std::int32_t>(SkillTarget::Own);
+    });
     journey.TellStory(
         "heroines-create\nparty-join 0\nparty-join 1\nset a, 50\nitem-give \"嗅鹽\", 1\n"
         "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n");

@@ -143,15 +143,20 @@ void CVGScene::GetBoundsX(float& min, float& max) const {
     max = m_box.IsEmpty() ? 0 : m_box.max.x;
 }
 
+HRESULT CVGScene::PrepareSampling() {
+    for (std::uint32_t stage = 0; stage < CVGSMaterial::TextureCount; ++stage) {
+        TRY(TheGraphics.SetMipFilter(stage, true));
+        TRY(TheGraphics.SetConfiguredSampling(stage));
+    }
+    return S_OK;
+}
+
 HRESULT CVGScene::Render(bool clear, const D3DMATRIX* parent) {
     IDirect3DDevice9* device = TheGraphics.GetDevice();
     if (!device) {
         return S_OK;
     }
-    for (std::uint32_t stage = 0; stage < CVGSMaterial::TextureCount; ++stage) {
-        TRY(TheGraphics.SetMipFilter(stage, true));
-        TRY(TheGraphics.SetConfiguredSampling(stage));  // materials choose filters, but not how anisotropic they are
-    }
+    TRY(PrepareSampling());
     std::uint32_t renderFlags = 0;
     if (SelectLight(-1) == S_FALSE) {
         renderFlags |= CVGSObject::Unlit;

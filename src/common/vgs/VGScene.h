@@ -67,6 +67,8 @@ public:
     /// Inside a scene of the device; the camera is the caller's matter. With `clear` the background's colour goes over
     /// everything, but depths stay: scenes of one frame share them. The parent matrix counts only after UpdateMeshes.
     HRESULT Render(bool clear, const D3DMATRIX* parent = nullptr);
+    /// For who draws objects without Render: materials choose filters, but neither levels nor how anisotropic they are.
+    static HRESULT PrepareSampling();
 
     /// The names of the pictures that the materials ask for.
     std::vector<std::u16string> CollectTextureNames() const;

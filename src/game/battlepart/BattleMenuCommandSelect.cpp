@@ -429,7 +429,7 @@ HRESULT CWork_BattleMenuCommandSelect::OpenTargets() {
         return GoToNext();
     }
     const bool onlyBehind = type == SkillTarget::OwnBack || type == SkillTarget::EnemyBack;
-    const bool revives = (skill->skill.data.effects & SkillEffect::Revives) != 0;
+    const bool revives = Revives(skill);
     const CBattleCtrl& ctrl = TheBattleCtrl();
     std::vector<CBattleScrollList::SEntry> entries;
     m_targets.clear();

@@ -19,7 +19,7 @@ constexpr std::uint32_t Appear = 1000;  // ms
 constexpr std::int32_t AnswerWindow = 2;
 
 bool Reaches(const CCharSkillData* skill, const CBattleChar& target) {
-    return !target.IsDown() || (HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Revives) != 0);
+    return !target.IsDown() || Revives(skill);
 }
 
 std::int32_t CalcNet(const SBattleActionResult& record) {

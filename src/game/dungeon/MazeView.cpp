@@ -170,10 +170,7 @@ HRESULT CMazeView::Draw() {
     device->SetTransform(D3DTS_PROJECTION, D3DXMatrixPerspectiveFovLH(FieldOfView, Aspect, m_camera.nearest, Far));
     m_fog.Apply(*device);
     TheGraphics.EnableMultiSampleAntialias(true);
-    for (std::uint32_t stage = 0; stage < CVGSMaterial::TextureCount; ++stage) {
-        TRY(TheGraphics.SetMipFilter(stage, true));
-        TRY(TheGraphics.SetConfiguredSampling(stage));  // materials choose filters, but not how anisotropic they are
-    }
+    TRY(CVGScene::PrepareSampling());
     const HRESULT hr = DrawScenes(*device);
     device->SetRenderState(D3DRS_FOGENABLE, false);
     TheGraphics.SetDefaultTransforms();

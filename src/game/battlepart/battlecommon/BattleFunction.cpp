@@ -293,10 +293,6 @@ void CancelPrepared(const SSkillData& skill, CBattleChar& target) {
     }
 }
 
-bool Revives(const CCharSkillData* skill) {
-    return HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Revives) != 0;
-}
-
 }  // namespace
 
 SBattleDamage CalcBattleDamage(const SBattleHit& hit, const CCoefficientLoader& coefficients,

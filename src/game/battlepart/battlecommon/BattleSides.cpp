@@ -15,8 +15,8 @@ CBattleChar* FirstOf(const CBattleSides::Places& places) {
     return first == places.end() ? nullptr : *first;
 }
 
-/// Before the player has commanded, what points at the own side can be repeated.
-bool IsForCompanion(const CBattleChar& member) {
+/// An order that helps one companion; or one that the player may still repeat, which has no skill yet.
+bool HelpsCompanion(const CBattleChar& member) {
     const CCharSkillData* const skill = member.currentSkill;
     return member.target.side == member.place.side && member.target.IsSingle() &&
            (!HoldsSkill(skill) || GetTargetType(skill->skill.data) == SkillTarget::Own);
@@ -110,11 +110,10 @@ void CBattleSides::SetPlaces(std::int32_t side, const Places& places) {
     }
     // Blows hit whoever stands there now. Help is for the companion that was chosen, while it can reach her.
     ForEachMember([&](CBattleChar& member) {
-        if (member.target.side == side && IsForCompanion(member)) {
+        if (member.place.side == side && HelpsCompanion(member)) {
             const CBattleChar* const chosen = before[static_cast<std::size_t>(member.target.slot)];
-            const CCharSkillData* const skill = member.currentSkill;
-            const bool revives = HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Revives) != 0;
-            member.target = chosen && chosen->IsDown() == revives ? chosen->place : member.target;
+            const bool isReached = chosen && chosen->IsDown() == Revives(member.currentSkill);
+            member.target = isReached ? chosen->place : member.target;
         }
     });
 }
