@@ -10,8 +10,6 @@ namespace AdvSound {
 
 namespace {
 
-constexpr std::uint32_t ManyPacks = 256;  ///< Sounds in each pack of effects or voices.
-
 std::int32_t VoiceVolume(std::int32_t speaker) {
     const auto index = static_cast<std::uint32_t>(speaker);
     if (!TheSystemInf.IsCharacterVoiceEnabled(index)) {
@@ -42,9 +40,10 @@ constexpr std::array<SndKind, SoundKindCount> Kinds{{
      IsChannelOn<SoundChannel::Bgm>, SetChannelOn<SoundChannel::Bgm>,
      [](std::uint32_t) { return AppFolders().data + u"bgm0000.bin"; }, 0},
     {u"SE", ChannelVolume<SoundChannel::Se>, IsChannelOn<SoundChannel::Se>, SetChannelOn<SoundChannel::Se>,
-     [](std::uint32_t index) { return Format(u"%sse%04d.bin", AppFolders().data, index / ManyPacks); }, ManyPacks},
+     [](std::uint32_t index) { return Format(u"%sse%04d.bin", AppFolders().data, index / SoundsPerPack); },
+     SoundsPerPack},
     {u"Voice", VoiceVolume, IsChannelOn<SoundChannel::Voice>, SetChannelOn<SoundChannel::Voice>,
-     [](std::uint32_t index) { return Format(u"%sv%04d", AppFolders().voice, index / ManyPacks); }, ManyPacks},
+     [](std::uint32_t index) { return Format(u"%sv%04d", AppFolders().voice, index / SoundsPerPack); }, SoundsPerPack},
     {u"CgVoice", ChannelVolume<SoundChannel::Voice>, IsChannelOn<SoundChannel::Voice>,
      SetChannelOn<SoundChannel::Voice>, [](std::uint32_t) { return AppFolders().data + u"cgv.bin"; }, 0},
 }};

@@ -42,6 +42,9 @@ constexpr std::uint32_t VoiceIdMake(std::uint32_t id, std::uint32_t speaker) {
     return id % VoicesPerSpeaker + speaker * VoicesPerSpeaker;
 }
 
+/// What each pack of effects or voices holds, but for the last one.
+inline constexpr std::uint32_t SoundsPerPack = 256;
+
 /// Start-up, once: opens the device, or tells the player why the game is silent.
 void SoundInitialize();
 void SoundShutdown();
