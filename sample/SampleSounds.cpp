@@ -12,6 +12,7 @@
 #include "Tape.h"
 #include "app/File.h"
 #include "dx/VorbisReader.h"
+#include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
 #include "text/Text.h"
 
@@ -323,7 +324,10 @@ void WriteSampleSounds(const SampleNames& names, const std::filesystem::path& so
         effects.push_back(MakeEffect(effect));
     }
     std::ranges::move(MakeSounds(names.Sounds(), folder), std::back_inserter(effects));
-    WriteDataFile(data / "se0000.bin", MakePelariPack(effects));
+    const auto makePack = [](const auto& /*name*/, std::span<const std::vector<std::byte>> sounds) {
+        return MakePelariPack(sounds);
+    };
+    WriteNumberedFiles(data, u"se%04d.bin", SoundsPerPack, effects, makePack);
     WriteDataFile(data / "bgm0000.bin", MakePelariPack(MakeSounds(names.Music(), folder)));
-    WriteDataFile(voice / "v0000", MakePelariPack(MakeSounds(names.Voices(), folder)));
+    WriteNumberedFiles(voice, u"v%04d", SoundsPerPack, MakeSounds(names.Voices(), folder), makePack);
 }

@@ -3,15 +3,17 @@
 #include <png.h>
 
 #include <algorithm>
+#include <atomic>
 #include <fstream>
-#include <functional>
 #include <future>
 #include <iterator>
 #include <stdexcept>
+#include <thread>
 
 #include "DataFileWriter.h"
 #include "WagWriter.h"
 #include "art/Pictures.h"
+#include "pictures/WagUtility.h"
 #include "text/Text.h"
 #include "user/wag/JpegLoader.h"
 #include "user/wag/PngLoader.h"
@@ -144,17 +146,21 @@ Figure MakeFigure(const fs::path& folder, const std::string& name) {
             EncodeFigure(FitFigure(whole))};
 }
 
-/// All at the same time: painting is what takes long.
+/// Several at the same time: painting is what takes long.
 template <typename Make>
 auto MakeAll(const std::vector<std::string>& names, const fs::path& folder, Make make) {
-    using Result = std::invoke_result_t<Make, const fs::path&, const std::string&>;
-    std::vector<std::future<Result>> work;
-    for (const std::string& name : names) {
-        work.push_back(std::async(std::launch::async, make, std::cref(folder), std::cref(name)));
+    std::vector<std::invoke_result_t<Make, const fs::path&, const std::string&>> all(names.size());
+    std::atomic<std::size_t> next = 0;
+    std::vector<std::future<void>> workers(std::max(std::thread::hardware_concurrency(), 1u));
+    for (std::future<void>& worker : workers) {
+        worker = std::async(std::launch::async, [&] {
+            for (std::size_t i = next++; i < names.size(); i = next++) {
+                all[i] = make(folder, names[i]);
+            }
+        });
     }
-    std::vector<Result> all;
-    for (std::future<Result>& result : work) {
-        all.push_back(result.get());
+    for (std::future<void>& worker : workers) {
+        worker.get();
     }
     return all;
 }
@@ -202,7 +208,7 @@ std::vector<std::byte> EncodeFigure(const Picture& picture) {
 void WriteStagePictures(const SampleNames& names, const fs::path& sources, const fs::path& data) {
     const fs::path folder = sources / "pictures";
     const std::vector<WagEntry> places = MakeAll(names.Backgrounds(), folder, MakePlace);
-    WriteDataFile(data / "bg0000.wag", MakeWag(u"bg0000.wag", places));
+    WriteNumberedFiles(data, u"bg%04d.wag", BackgroundsPerFile, places, MakeWag);
 
     std::vector<WagEntry> bodies, faces;
     for (Figure& figure : MakeAll(names.Figures(), folder, MakeFigure)) {
@@ -210,6 +216,6 @@ void WriteStagePictures(const SampleNames& names, const fs::path& sources, const
         bodies.push_back(std::move(figure.body));
         faces.push_back(std::move(figure.face));
     }
-    WriteDataFile(data / "bu0000.wag", MakeWag(u"bu0000.wag", bodies));
-    WriteDataFile(data / "fa0000.wag", MakeWag(u"fa0000.wag", faces));
+    WriteNumberedFiles(data, u"bu%04d.wag", FiguresPerFile, bodies, MakeWag);
+    WriteNumberedFiles(data, u"fa%04d.wag", FiguresPerFile, faces, MakeWag);
 }

@@ -19,19 +19,19 @@ Path InDataFolder(std::u16string_view name) {
 /// How ids of a kind of picture name a container and an entry.
 struct PackedIds {
     std::u16string_view fileName;
-    int entryBits;
+    std::uint32_t perFile;
 
     WagFrame FrameOf(std::uint32_t id) const {
         WagFrame frame;
-        frame.fileName = Format(fileName, id >> entryBits);
-        frame.entry = id & ((1u << entryBits) - 1);
+        frame.fileName = Format(fileName, id / perFile);
+        frame.entry = id % perFile;
         return frame;
     }
 };
 
-constexpr PackedIds Backgrounds{u"bg%04d.wag", 10};
-constexpr PackedIds Bustups{u"bu%04d.wag", 9};
-constexpr PackedIds Faces{u"fa%04u.wag", 9};
+constexpr PackedIds Backgrounds{u"bg%04d.wag", BackgroundsPerFile};
+constexpr PackedIds Bustups{u"bu%04d.wag", FiguresPerFile};
+constexpr PackedIds Faces{u"fa%04u.wag", FiguresPerFile};
 
 HRESULT LoadPacked(CSTexture& texture, SIZE* size, WagFrame frame, bool create, CEsMosaicArea* mosaic,
                    std::uint32_t* jobId) {

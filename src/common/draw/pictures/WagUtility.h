@@ -42,6 +42,8 @@ HRESULT WagLoad4agAsync(CSTexture& texture, SIZE* size, File& file, const WagFra
 
 // Backgrounds, bust-ups and faces have packed ids that name container and entry in one number.
 
+inline constexpr std::uint32_t BackgroundsPerFile = 1024, FiguresPerFile = 512;  // also of their faces
+
 void WagMakeBustupName(std::uint32_t id, std::u16string& name, std::uint32_t& entry);
 /// With `jobId` in the background. `mosaic` may be null and receives the entry's mosaic areas. `maxEdge` is that of
 /// WagFrame.
