@@ -7,6 +7,7 @@
 #include "ScenarioWriter.h"
 #include "SourceText.h"
 #include "app/DataKeys.h"
+#include "savecontrol/ScenarioVariable.h"
 
 CTevVariableDataBase ParseVariableSource(std::string_view source) {
     CTevVariableDataBase variables;
@@ -23,6 +24,13 @@ CTevVariableDataBase ParseVariableSource(std::string_view source) {
         if (!isKnown || !(words >> name) ||
             !variables.emplace(FromUtf8(name), kind == "global" ? nextGlobal++ : nextLocal++).second) {
             throw std::runtime_error("\"global\" or \"local\" and a new name expected");
+        }
+        if (nextGlobal > GlobalVariableCount || nextLocal > LocalVariableBit + LocalVariableCount) {
+            throw std::runtime_error("there is room for " + std::to_string(GlobalVariableCount) +
+                                     " global variables and " + std::to_string(LocalVariableCount) + " local ones");
+        }
+        if (EncodeGameText(FromUtf8(name)).size() > VariableNameBytes) {
+            throw std::runtime_error("the name \"" + name + "\" is too long");
         }
     });
     return variables;

@@ -5,25 +5,26 @@
 #include "AppFolders.h"
 #include "TestFiles.h"
 #include "VariableWriter.h"
+#include "text/Format.h"
 
 namespace {
 
-/// So many of each kind; the first local one is "rv".
-CTevVariableDataBase MakeNames(int globals, int locals, const std::string& extra = {}) {
-    std::string source = "local rv\n";
-    for (int i = 0; i < globals; ++i) {
-        source += "global g" + std::to_string(i) + "\n";
+/// So many of each kind. The first local one is "rv", and the last one, if there are more, `last`.
+CTevVariableDataBase MakeNames(std::uint16_t globals, std::uint16_t locals, const std::u16string& last = u"last") {
+    CTevVariableDataBase names{{u"rv", LocalVariableBit}};
+    for (std::uint16_t i = 0; i < globals; ++i) {
+        names.emplace(Format(u"g%u", i), i);
     }
-    for (int i = 1; i < locals; ++i) {
-        source += "local l" + std::to_string(i) + "\n";
+    for (std::uint16_t i = 1; i < locals; ++i) {
+        names.emplace(i + 1 < locals ? Format(u"l%u", i) : last, LocalVariableBit + i);
     }
-    return ParseVariableSource(source + extra);
+    return names;
 }
 
 }  // namespace
 
 TEST(ScenarioVariables, StartUpTakesWhatFitsTheStores) {
-    const std::string longest(64, 'x');
+    const std::u16string longest(64, u'x');
     CTevVariableDataBase behindTheStore = MakeNames(1, 1);
     behindTheStore.emplace(u"far", 50);
     std::vector<std::byte> damaged = WriteVariableFile(MakeNames(1, 1));
@@ -37,8 +38,8 @@ TEST(ScenarioVariables, StartUpTakesWhatFitsTheStores) {
         {"a global too many", WriteVariableFile(MakeNames(51, 1)), E_FAIL},
         {"a local too many", WriteVariableFile(MakeNames(1, 501)), E_FAIL},
         {"too many in all", WriteVariableFile(MakeNames(51, 500)), E_FILE_CORRUPT},
-        {"the longest name", WriteVariableFile(MakeNames(1, 1, "local " + longest)), S_OK},
-        {"a name too long", WriteVariableFile(MakeNames(1, 1, "local x" + longest)), E_FILE_CORRUPT},
+        {"the longest name", WriteVariableFile(MakeNames(1, 2, longest)), S_OK},
+        {"a name too long", WriteVariableFile(MakeNames(1, 2, u'x' + longest)), E_FILE_CORRUPT},
         {"a place outside the store", WriteVariableFile(behindTheStore), E_FAIL},
         {"a damaged byte", damaged, E_FILE_CORRUPT},
         {"a short file", Bytes("VAR"), E_END_OF_FILE},
