@@ -62,8 +62,12 @@ std::vector<SKoteiMapData> ReadMap(const std::vector<std::u16string>& lines) {
     CMaze maze;
     constexpr POINT None{-1, -1};
     POINT start = None;
-    if (Failed(ParseFixedMap(rows, maze, start)) || start == None) {
+    const HRESULT hr = ParseFixedMap(rows, maze, start);
+    if (Failed(hr) || start == None) {
         throw std::runtime_error("the party starts nowhere: one cell is 始");
+    }
+    if (hr == S_FALSE) {
+        throw std::runtime_error("a floor has room for one 階, 30 of 敵 and of 外, and 20 of 箱, of 快 and of 希");
     }
     return rows;
 }

@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr std::int32_t SmallestMaze = 8;
-constexpr std::int32_t LargestMaze = SKoteiMapData::Size;
-
 const SEnemyChoiceTable* ChooseContents(const SDungeonState& dungeon) {
     return FindContents(dungeon.tables.contents,
                         GetTableIndex(dungeon.tables.floors, dungeon.record.floor, dungeon.draws));
@@ -78,9 +75,12 @@ void ClearStart(SDungeonState& dungeon) {
         if (object.cell != start) {
             return true;
         }
-        const bool hasMoved = maze.PlaceObject(object, dungeon.draws);
+        const std::optional<POINT> free = maze.RandomFreeCell(dungeon.draws);
         maze.SetCell(start, 0);
-        return hasMoved;
+        if (free) {
+            maze.MarkObject(object.cell = *free, object.kind);
+        }
+        return free.has_value();
     });
 }
 

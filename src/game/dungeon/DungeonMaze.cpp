@@ -113,7 +113,7 @@ void CMaze::RemoveObject(CMazeObjectTable::Place place) {
 
 bool CMaze::PlaceObject(SMazeObject& object, const CDraws& draws) {
     const std::optional<POINT> cell = RandomFreeCell(draws);
-    if (!cell) {
+    if (!cell || std::ranges::count(m_cells, 0, &Cell::content) == 1) {  // the last one is the party's
         LogFail(E_FAIL);
         return false;
     }

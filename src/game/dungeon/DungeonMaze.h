@@ -135,7 +135,7 @@ public:
     void ClearObject(POINT cell, MazeObjectKind kind);
     /// Those behind it in its list move up.
     void RemoveObject(CMazeObjectTable::Place place);
-    /// On a random free cell. False when there is none.
+    /// On a random free cell. False when there is none but the last one, which the party needs.
     bool PlaceObject(SMazeObject& object, const CDraws& draws);
     /// All that there are. Those for which there is no room go.
     void PlaceObjects(const CDraws& draws);

@@ -26,20 +26,21 @@ std::optional<std::uint8_t> LetterMarker(char16_t letter, std::uint8_t capital, 
     return std::nullopt;
 }
 
-void SetMessage(CMaze& maze, POINT cell, char16_t number) {
-    constexpr int FirstLetter = 10;
+HRESULT SetMessage(CMaze& maze, POINT cell, char16_t number) {
+    constexpr int FirstLetter = 10, None = MazeMarker::LastMessage + 1;
     const int message = number >= u'0' && number <= u'9'   ? number - u'0'
                         : number >= u'A' && number <= u'Z' ? number - u'A' + FirstLetter
                         : number >= u'a' && number <= u'z' ? number - u'a' + FirstLetter
-                                                           : 0;
+                                                           : None;
     if (message > MazeMarker::LastMessage) {
         LogFail(E_FILE_CORRUPT);
-        return;
+        return S_FALSE;
     }
     maze.SetMarker(cell, static_cast<std::uint8_t>(message));
+    return S_OK;
 }
 
-void SetSwitch(CMaze& maze, POINT cell, char16_t letter) {
+HRESULT SetSwitch(CMaze& maze, POINT cell, char16_t letter) {
     const auto marker = LetterMarker(letter, MazeMarker::WallSwitch, MazeMarker::SwitchedWall);
     if (!marker) {
         LogPrint(Here(), LogType::Error, u"壁解放指定被除了alphabet所使用");
@@ -48,14 +49,16 @@ void SetSwitch(CMaze& maze, POINT cell, char16_t letter) {
         maze.SetCell(cell, CMaze::Wall);
     }
     maze.SetMarker(cell, marker.value_or(0));
+    return marker ? S_OK : S_FALSE;
 }
 
-void SetWarp(CMaze& maze, POINT cell, char16_t letter) {
+HRESULT SetWarp(CMaze& maze, POINT cell, char16_t letter) {
     const auto marker = LetterMarker(letter, MazeMarker::WarpEntrance, MazeMarker::WarpExit);
     if (!marker) {
         LogPrint(Here(), LogType::Error, u"扭曲指定被除了alphabet所使用");
     }
     maze.SetMarker(cell, marker.value_or(0));
+    return marker ? S_OK : S_FALSE;
 }
 
 HRESULT SetObject(CMaze& maze, POINT cell, MazeObjectKind kind, std::u16string_view more) {
@@ -69,11 +72,10 @@ HRESULT SetObject(CMaze& maze, POINT cell, MazeObjectKind kind, std::u16string_v
         object.shownKind = shown ? static_cast<MazeObjectKind>(*shown) : kind;
         object.grade = grade.value_or(-1);
     }
-    maze.PlaceFixedObject(object);
-    return S_OK;
+    return maze.PlaceFixedObject(object) ? S_OK : S_FALSE;
 }
 
-/// S_FALSE for a sign without a meaning, which is an empty cell.
+/// S_FALSE for a sign without a meaning, and for an object of which there are enough.
 HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& start) {
     const char16_t first = code.empty() ? u'\0' : code[0];
     const std::u16string_view more = code.substr(std::min<std::size_t>(code.size(), 1));
@@ -87,14 +89,11 @@ HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& sta
         case u'事':  // of quests, which maps don't place
             return S_OK;
         case u'M':
-            SetMessage(maze, cell, second);
-            return S_OK;
+            return SetMessage(maze, cell, second);
         case u'壁':
-            SetSwitch(maze, cell, second);
-            return S_OK;
+            return SetSwitch(maze, cell, second);
         case u'送':
-            SetWarp(maze, cell, second);
-            return S_OK;
+            return SetWarp(maze, cell, second);
         case u'始':
             start = cell;
             return S_OK;
@@ -120,11 +119,14 @@ HRESULT ParseFixedMap(const std::vector<SKoteiMapData>& lines, CMaze& maze, POIN
         return LogFail(E_FILE_CORRUPT);
     }
     maze.Alloc(Size, Size);
+    HRESULT hr = S_OK;
     for (std::int32_t y = 0; y < Size; ++y) {
         for (std::int32_t x = 0; x < Size; ++x) {
             const TFixedText<3>& code = lines[static_cast<std::size_t>(y)].cells[static_cast<std::size_t>(x)];
-            TRY(SetContent(maze, {x, y}, code, start));
+            const HRESULT content = SetContent(maze, {x, y}, code, start);
+            TRY(content);
+            hr = content == S_FALSE ? S_FALSE : hr;
         }
     }
-    return S_OK;
+    return hr;
 }

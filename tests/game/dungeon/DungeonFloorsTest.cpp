@@ -123,6 +123,10 @@ TEST_F(DungeonFloors, RowsThatAskForTooMuchGetWhatThereIsRoomFor) {
     EXPECT_EQ(objects.Of(MazeObjectKind::Stairs).size(), 1u);
     EXPECT_EQ(objects.Of(MazeObjectKind::Stairs)[0].shownKind, MazeObjectKind::Stairs) << "nothing else was drawn";
     EXPECT_EQ(objects.Of(MazeObjectKind::Enemy).size(), 30u);
+
+    m_dungeon.tables.contents = {Contents(1, SmallestMaze)};
+    m_dungeon.tables.contents[0].objects = 100;
+    EXPECT_EQ(SetupRandomFloor(m_dungeon), S_OK) << "the party needs a place, too";
 }
 
 TEST_F(DungeonFloors, MapsAreReadCellByCell) {
@@ -142,7 +146,7 @@ TEST_F(DungeonFloors, MapsAreReadCellByCell) {
     }
     CMaze maze;
     POINT start{9, 9};
-    ASSERT_EQ(ParseFixedMap(map, maze, start), S_OK);
+    ASSERT_EQ(ParseFixedMap(map, maze, start), S_FALSE) << "some mean nothing";
     for (std::size_t i = 0; i < std::size(cells); ++i) {
         const POINT cell{static_cast<std::int32_t>(i), 3};
         EXPECT_EQ(maze.GetCell(cell), cells[i].cell) << ToUtf8(cells[i].code);

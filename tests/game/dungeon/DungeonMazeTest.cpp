@@ -94,6 +94,7 @@ TEST(DungeonMaze, TakesNoMoreObjectsThanItHasRoomFor) {
     EXPECT_EQ(maze.RandomFreeCell(SeededDraws(1)), std::nullopt) << "all walls";
     maze.SetCell({1, 1}, 0);
     maze.SetCell({2, 2}, 0);
+    maze.SetCell({3, 3}, 0);
     for (std::size_t i = 0; i < 20; ++i) {
         ASSERT_TRUE(maze.objects.Append({.kind = MazeObjectKind::Treasure}));
     }
@@ -101,13 +102,15 @@ TEST(DungeonMaze, TakesNoMoreObjectsThanItHasRoomFor) {
     EXPECT_FALSE(maze.objects.Append({.kind = static_cast<MazeObjectKind>(-1)}));
     EXPECT_FALSE(maze.objects.Append({.kind = static_cast<MazeObjectKind>(7)}));
     maze.PlaceObjects(SeededDraws(1));
-    EXPECT_EQ(maze.objects.Of(MazeObjectKind::Treasure).size(), 2u) << "two free cells between walls";
+    const std::vector<SMazeObject>& treasures = maze.objects.Of(MazeObjectKind::Treasure);
+    ASSERT_EQ(treasures.size(), 2u) << "the third free cell is for the party";
 
-    const auto found = maze.objects.FindAt({2, 2});
+    const POINT cell = treasures[1].cell;
+    const auto found = maze.objects.FindAt(cell);
     ASSERT_TRUE(found);
     EXPECT_EQ(CMazeObjectTable::MazeObjectIndex(*found), 61 + found->index);
     maze.RemoveObject(*found);
-    EXPECT_TRUE(maze.IsEmpty({2, 2}));
-    EXPECT_FALSE(maze.objects.FindAt({2, 2}));
-    EXPECT_EQ(maze.GetCell({1, 1}), 16);
+    EXPECT_TRUE(maze.IsEmpty(cell));
+    EXPECT_FALSE(maze.objects.FindAt(cell));
+    EXPECT_EQ(maze.GetCell(treasures[0].cell), 16);
 }
