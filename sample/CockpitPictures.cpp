@@ -4,6 +4,7 @@
 #include "CockpitArt.h"
 #include "DataFileWriter.h"
 #include "FloorSelectArt.h"
+#include "SoundFiles.h"
 #include "SourceText.h"
 #include "StagePictures.h"
 #include "WagWriter.h"
@@ -65,6 +66,10 @@ void WriteContainer(const fs::path& folder, const std::vector<Member>& members,
     WriteDataFile(folder / "cockpit.wag", MakeWag(CockpitPictures, pictures));
 }
 
+std::vector<std::byte> MakeCheckedAnimation(std::string_view source) {
+    return MakeAnimation(source, {.sound = CheckAnimationSound});
+}
+
 std::string Replaced(std::string text, std::string_view word, std::string_view meaning) {
     for (std::size_t at = text.find(word); at != std::string::npos; at = text.find(word, at + meaning.size())) {
         text.replace(at, word.size(), meaning);
@@ -89,7 +94,7 @@ void WriteMembers(const fs::path& sources, const fs::path& data, const std::vect
         const auto write = [&](const std::string& name, const char* source, const std::string& text,
                                std::string_view picture) {
             WriteDataFile(data / "dgcp" / (name + ".eso"), NameSource(sources / source, [&] {
-                              return MakeAnimation(Replaced(text, "PICTURE", picture));
+                              return MakeCheckedAnimation(Replaced(text, "PICTURE", picture));
                           }));
         };
         const auto paint = [&](const std::string& name, const Picture& picture) {
@@ -109,7 +114,7 @@ void WriteMembers(const fs::path& sources, const fs::path& data, const std::vect
 void WriteStagings(const fs::path& sources, const fs::path& data) {
     for (const char* const name : {"found", "prowl", "cheer", "omen", "hyper_battle", "extra_floor"}) {
         const std::string file = name;
-        WriteDataFile(data / "dgcp" / (file + ".eso"), MakeFromSource(sources / (file + ".txt"), MakeAnimation));
+        WriteDataFile(data / "dgcp" / (file + ".eso"), MakeFromSource(sources / (file + ".txt"), MakeCheckedAnimation));
     }
     constexpr Ink Warm = Ink::Hex(0xFFE070), Red = Ink::Hex(0xFF8070), Violet = Ink::Hex(0xD0A8F0);
     const std::pair<const char*, Picture> pictures[] = {{"chest.png", PaintChest()},

@@ -120,18 +120,16 @@ void WritePanelPictures(const fs::path& data) {
     }
 }
 
+void WriteAnimation(const fs::path& source, const fs::path& folder, const AnimationNames& names) {
+    WriteDataFile(folder / source.stem().concat(".eso"),
+                  MakeFromSource(source, [&names](std::string_view text) { return MakeAnimation(text, names); }));
+}
+
 void WriteAnimations(const fs::path& sources, const fs::path& folder) {
     fs::remove_all(folder);  // also what has no source any more
     for (const fs::path& source : ListSources(sources)) {
-        WriteDataFile(folder / source.stem().concat(".eso"), MakeFromSource(source, MakeAnimation));
+        WriteAnimation(source, folder, {.sound = CheckAnimationSound});
     }
-}
-
-/// Animations over the screen, their pictures in a folder beside them.
-void WriteEffects(const fs::path& sources, const fs::path& folder) {
-    WriteAnimations(sources, folder);
-    WriteDataFile(folder / "petals/petal.png", EncodePng(PaintPetal()));
-    WriteDataFile(folder / "petals/light.png", EncodePng(PaintEveningLight()));
 }
 
 struct ScenePicture {
@@ -150,6 +148,28 @@ constexpr ScenePicture ScenePictures[] = {{"planks.png", PaintPlanks},
                                           {"firs.png", PaintFirs},
                                           {"cottage.png", PaintSmallHouse},
                                           {"ship.png", PaintSmallShip}};
+
+constexpr ScenePicture EffectPictures[] = {{"petal.png", PaintPetal}, {"light.png", PaintEveningLight}};
+
+/// Animations over the screen, each with its pictures in a folder beside it.
+void WriteEffects(const fs::path& sources, const fs::path& data) {
+    const fs::path folder = data / "ef";
+    fs::remove_all(folder);
+    for (const fs::path& source : ListSources(sources)) {
+        const auto writePicture = [&](const std::string& name) {
+            const fs::path file = folder / source.stem() / name;
+            const auto picture = std::ranges::find(EffectPictures, name, &ScenePicture::name);
+            const bool isPainted = picture != std::end(EffectPictures);
+            if (!isPainted && !fs::exists(data / "dgsg" / name)) {  // all animations can show those of the dungeon
+                throw std::runtime_error("MakeSample.cpp paints no \"" + name + "\"");
+            }
+            if (isPainted && !fs::exists(file)) {
+                WriteDataFile(file, EncodePng(picture->paint()));
+            }
+        };
+        WriteAnimation(source, folder, {.picture = writePicture, .sound = CheckAnimationSound});
+    }
+}
 
 /// A scene in space, and beside it the pictures that it names.
 void WriteScene(const fs::path& source, const fs::path& folder) {
@@ -364,9 +384,11 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
 void WriteScenes(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
     const std::vector<Fighter> fighters = ListFighters(sources);
-    WriteCockpit(sources / "dungeon/animations", data, fighters);
-    WriteDungeonScenes(sources / "dungeon/scenes", data);
-    WriteEffects(sources / "effects", data / "ef");
+    if (fs::exists(sources / "dungeon")) {  // not every game has one
+        WriteCockpit(sources / "dungeon/animations", data, fighters);
+        WriteDungeonScenes(sources / "dungeon/scenes", data);
+    }
+    WriteEffects(sources / "effects", data);
     WriteTheater(sources / "theater", data);
     WriteFieldMaps(sources / "maps", data / "fm", fighters);
     WriteAnimations(sources / "fighters", data / "bscp");

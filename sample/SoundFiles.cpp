@@ -1,6 +1,8 @@
 #include "SoundFiles.h"
 
-#include <string>
+#include <algorithm>
+#include <stdexcept>
+#include <string_view>
 
 #include "DataFileWriter.h"
 #include "DungeonSound.h"
@@ -112,22 +114,31 @@ std::vector<std::byte> MakeSound(const Effect& effect) {
     return EncodeVorbis(tape.Take());
 }
 
+struct AnimationSound {
+    std::string_view name;
+    Effect effect;
+};
 /// Animations call them by name. The first one takes the place of what is missing.
-void WriteAnimationSounds(const std::filesystem::path& folder) {
-    const auto write = [&folder](const std::string& name, const Effect& effect) {
-        WriteDataFile(folder / (name + ".ogg"), MakeSound(effect));
-    };
-    write("se0000", GetEffect(DungeonSe::Unused));
-    write("blow", {0.4, [](Tape& tape) {
-                       Thud(tape, 0, 0.3, 70, 0.22);
-                       tape.Hiss(0, 0.2, 0.8, 0.2, 0.25);
-                   }});
-    write("gift", {0.8, [](Tape& tape) { Chime(tape, {10, 15, 19}, 0.08, 0.6, 0.14); }});
-    write("burst", {0.8, [](Tape& tape) {
-                        Thud(tape, 0, 0.5, 50, 0.18);
-                        tape.Hiss(0, 0.7, 0.5, 0.05, 0.28);
-                    }});
-}
+const AnimationSound AnimationSounds[] = {
+    {"se0000", GetEffect(DungeonSe::Unused)},
+    {"blow",
+     {0.4,
+      [](Tape& tape) {
+          Thud(tape, 0, 0.3, 70, 0.22);
+          tape.Hiss(0, 0.2, 0.8, 0.2, 0.25);
+      }}},
+    {"gift",
+     {0.8,
+      [](Tape& tape) {
+          Chime(tape, {10, 15, 19}, 0.08, 0.6, 0.14);
+      }}},
+    {"burst",
+     {0.8,
+      [](Tape& tape) {
+          Thud(tape, 0, 0.5, 50, 0.18);
+          tape.Hiss(0, 0.7, 0.5, 0.05, 0.28);
+      }}},
+};
 
 }  // namespace
 
@@ -137,5 +148,13 @@ void WriteSoundFiles(const std::filesystem::path& data) {
         WriteDataFile(data / "dgse" / ("SE" + std::to_string(FirstFile + number) + ".ogg"),
                       MakeSound(GetEffect(static_cast<DungeonSe>(number))));
     }
-    WriteAnimationSounds(data / "BtlSe");
+    for (const auto& [name, effect] : AnimationSounds) {
+        WriteDataFile(data / "BtlSe" / (std::string(name) + ".ogg"), MakeSound(effect));
+    }
+}
+
+void CheckAnimationSound(const std::string& name) {
+    if (std::ranges::find(AnimationSounds, name, &AnimationSound::name) == std::end(AnimationSounds)) {
+        throw std::runtime_error("SoundFiles.cpp has no sound \"" + name + "\"");
+    }
 }

@@ -86,6 +86,8 @@ constexpr FlagWord FlagWords[] = {
 
 class AnimationSource {
 public:
+    explicit AnimationSource(const AnimationNames& names) : m_names(names) {}
+
     void ReadLine(std::string_view text);
     std::vector<std::byte> Finish();
 
@@ -111,6 +113,7 @@ private:
     void WriteKeys(std::span<const float> start, std::span<const float> end, std::size_t half);
     void CheckNested(const Layer& layer, std::vector<const Layer*> outer) const;
 
+    const AnimationNames& m_names;
     std::vector<Layer> m_layers;
     ScenarioTokens m_line;
     Time m_time;             // of the command that is read
@@ -220,6 +223,7 @@ void AnimationSource::ReadCommand(const std::string& word) {
         if (!file.ends_with(".png")) {
             Refuse("pictures are PNG files");
         }
+        m_names.picture(file);
         BeginCommand(object, EsoKind::Texture, m_time);
         commands.WriteFixedText(FixedName(file.substr(0, file.size() - 4), FileNameUnits), FileNameUnits);
     } else if (word == "show" || word == "hide") {
@@ -394,7 +398,9 @@ void AnimationSource::ReadSound() {
     if (!m_isTimed) {
         Refuse("a sound begins at a time");
     }
-    const std::u16string name = FixedName(m_line.Name(), FileNameUnits);
+    const std::string sound = m_line.Name();
+    const std::u16string name = FixedName(sound, FileNameUnits);
+    m_names.sound(sound);
     const std::int32_t object = AddObject({});
     const Time time{m_time.start, m_time.start};
     m_time = {};
@@ -464,8 +470,8 @@ std::vector<std::byte> AnimationSource::Finish() {
 
 }  // namespace
 
-std::vector<std::byte> MakeAnimation(std::string_view source) {
-    AnimationSource animation;
+std::vector<std::byte> MakeAnimation(std::string_view source, const AnimationNames& names) {
+    AnimationSource animation(names);
     ReadSourceLines(source, [&](std::string_view line, std::size_t /*number*/) { animation.ReadLine(line); });
     return animation.Finish();
 }

@@ -38,8 +38,15 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
+#include <string>
 #include <string_view>
 #include <vector>
 
+/// Hear of each picture ("star.png") and each sound that an animation names, and may throw for one that isn't there.
+struct AnimationNames {
+    std::function<void(const std::string&name)> picture = [](const std::string&) {}, sound = picture;
+};
+
 /// Throws std::runtime_error with the line of the first mistake.
-std::vector<std::byte> MakeAnimation(std::string_view source);
+std::vector<std::byte> MakeAnimation(std::string_view source, const AnimationNames& names = {});
