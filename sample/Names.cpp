@@ -45,6 +45,10 @@ void SampleNames::BeginList(std::string_view heading) {
     }
     m_list = list;
     std::vector<std::string>& names = m_lists[m_list];
+    if (from > 1 && names.size() >= from) {
+        throw std::runtime_error("only " + std::to_string(from - 1) + " names of [" + m_list +
+                                 "] fit above: the others go behind a new [" + m_list + "] at the end of the file");
+    }
     names.resize(std::max(names.size(), from - 1));
 }
 
