@@ -20,24 +20,34 @@ RECT AroundEyes(const RECT& eyes, SIZE cell) {
     return {eyes.left, middle - half, eyes.right, middle + half};
 }
 
-Picture PaintFaces(const SBattleSheets& sheet, int edge, const std::vector<Fighter>& fighters) {
-    Canvas canvas(edge, edge);
-    for (std::size_t i = 0; i < fighters.size(); ++i) {
-        const RECT cell = sheet.Find(static_cast<std::int32_t>(i) + 1);
+/// Calls paint(fighter, cell) for those whose cells lie on this sheet. The first fighter has the number `from`.
+template <typename Paint>
+void ForEachCell(const SBattleSheets& sheets, BattleImage image, const std::vector<Fighter>& fighters,
+                 std::int32_t from, Paint paint) {
+    for (std::int32_t i = 0; i < std::ssize(fighters); ++i) {
+        if (sheets.first + (from + i) / sheets.PerSheet() == image) {
+            paint(fighters[static_cast<std::size_t>(i)], sheets.Find(from + i));
+        }
+    }
+}
+
+Picture PaintFaces(const SBattleSheets& sheets, BattleImage image, const std::vector<Fighter>& fighters) {
+    Canvas canvas(512, 512);
+    ForEachCell(sheets, image, fighters, 1, [&](const Fighter& fighter, const RECT& cell) {
         canvas.Fill(CellArea(cell).Inside(0),
                     Fade(Ink::Hex(0x8AA6D0), Ink::Hex(0x46548C), CellArea(cell).top, CellArea(cell).bottom));
-        canvas.Paste(fighters[i].figure, AroundEyes(fighters[i].eyes, sheet.cell), cell);
-    }
+        canvas.Paste(fighter.figure, AroundEyes(fighter.eyes, sheets.cell), cell);
+    });
     return canvas.Finish();
 }
 
-Picture PaintNames(const SBattleSheets& sheet, int height, const std::vector<Fighter>& fighters) {
+Picture PaintNames(const SBattleSheets& sheets, BattleImage image, const std::vector<Fighter>& fighters, int height) {
     Canvas canvas(256, 256);
-    for (std::size_t i = 0; i < fighters.size(); ++i) {
-        const std::u16string_view name = fighters[i].character.name;
-        const int fitting = FitHeight(name, sheet.cell.cx - 2, name.size() > 3 ? height * 5 / 6 : height);
-        WriteRimmedIn(canvas, sheet.Find(static_cast<std::int32_t>(i)), name, fitting, BattleInk::Cream);
-    }
+    ForEachCell(sheets, image, fighters, 0, [&](const Fighter& fighter, const RECT& cell) {
+        const std::u16string_view name = fighter.character.name;
+        const int fitting = FitHeight(name, sheets.cell.cx - 2, name.size() > 3 ? height * 5 / 6 : height);
+        WriteRimmedIn(canvas, cell, name, fitting, BattleInk::Cream);
+    });
     return canvas.Finish();
 }
 
@@ -66,6 +76,17 @@ Picture PaintCommandFaces(const std::vector<Fighter>& fighters) {
     return canvas.Finish();
 }
 
+/// The sheets with a cell for each character.
+Picture PaintPeople(BattleImage image, const std::vector<Fighter>& fighters) {
+    const auto isOneOf = [image](const SBattleSheets& sheets) {
+        return image >= sheets.first && image < sheets.first + sheets.count;
+    };
+    return isOneOf(BattleFaces)        ? PaintFaces(BattleFaces, image, fighters)
+           : isOneOf(BattleSmallFaces) ? PaintFaces(BattleSmallFaces, image, fighters)
+           : isOneOf(BattleSmallNames) ? PaintNames(BattleSmallNames, image, fighters, 15)
+                                       : PaintNames(BattleNames, image, fighters, 19);
+}
+
 Picture PaintSheet(BattleImage image, const std::vector<Fighter>& fighters) {
     switch (image) {
         case BattleImage::MainState:
@@ -76,16 +97,8 @@ Picture PaintSheet(BattleImage image, const std::vector<Fighter>& fighters) {
             return PaintBattleIcons();
         case BattleImage::EffectStr:
             return PaintBattleWords();
-        case BattleImage::Face:
-            return PaintFaces(BattleFaces, 512, fighters);
-        case BattleImage::FaceS:
-            return PaintFaces(BattleSmallFaces, 512, fighters);
         case BattleImage::CmdFace:
             return PaintCommandFaces(fighters);
-        case BattleImage::NameS:
-            return PaintNames(BattleSmallNames, 15, fighters);
-        case BattleImage::NameM:
-            return PaintNames(BattleNames, 19, fighters);
         case BattleImage::Song:
         case BattleImage::SongGradient:
             return PaintBattleSongs(image == BattleImage::Song);
@@ -97,7 +110,7 @@ Picture PaintSheet(BattleImage image, const std::vector<Fighter>& fighters) {
         case BattleImage::BlackOutRight:
             return PaintSoftEdge(image == BattleImage::BlackOutRight);
         default:
-            return Canvas(256, 256).Finish();  // sheets for more people than there are
+            return PaintPeople(image, fighters);
     }
 }
 

@@ -58,7 +58,9 @@ Fighter MakeFighter(const SCharDefineData& character, const fs::path& pictures) 
 
 /// Names and faces lie in the sheets of battles in the order of the table.
 void CheckPlace(const SCharDefineData& character, std::int32_t place) {
-    if (place >= BattleNames.PerSheet()) {
+    const std::int32_t face = place + 1;
+    if (!BattleFaces.Has(face) || !BattleSmallFaces.Has(face) || !BattleNames.Has(place) ||
+        !BattleSmallNames.Has(place)) {
         throw std::runtime_error("there is room for " + std::to_string(place) + " characters");
     }
     if (character.imageIndex != place || character.uiIndex != place + 1) {
