@@ -86,7 +86,7 @@ std::vector<Fighter> ListFighters(const fs::path& sources) {
     MakeFromSource(sources / "tables/characters.txt", [&add](std::string_view text) {
         for (const TextTable& table : ParseTableText(text)) {
             if (table.kind == "characters") {
-                TableTextReader(CodePage::Chinese).ForEachRecord<SCharDefineData>(table, add);
+                ForEachRecord<SCharDefineData>(table, add);
             }
         }
     });

@@ -5,10 +5,14 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "DungeonFloors.h"
+#include "DungeonTables.h"
 #include "SourceText.h"
 #include "TableText.h"
 #include "Tables.h"
+#include "skillinfo/AbilityData.h"
 #include "skillinfo/SkillData.h"
+#include "text/Text.h"
 
 namespace fs = std::filesystem;
 
@@ -62,11 +66,30 @@ void KnownNames::AddTables(std::string_view text) {
                 m_names[{table.kind, field.column}].insert(field.value);
             }
         }
-        if (table.kind == "skills") {
-            TableTextReader(TableCodePage<SSkillData>()).ForEachRecord<SSkillData>(table, [&](const SSkillData& skill) {
-                m_names[{table.kind, "key level"}].insert(ToUtf8(skill.key) + ' ' + std::to_string(skill.level));
-            });
-        }
+        AddRecords(table);
+    }
+}
+
+/// Names that only whole records have.
+void KnownNames::AddRecords(const TextTable& table) {
+    std::set<std::string>& levels = m_names[{table.kind, "key level"}];
+    const auto addLevel = [&levels](std::u16string_view key, std::int32_t level) {
+        levels.insert(ToUtf8(key) + ' ' + std::to_string(level));
+    };
+    if (table.kind == "skills") {
+        ForEachRecord<SSkillData>(table, [&](const SSkillData& skill) { addLevel(skill.key, skill.level); });
+    } else if (table.kind == "abilities") {
+        ForEachRecord<SAbility_MainData>(table,
+                                         [&](const auto& ability) { addLevel(ability.abilityName, ability.level); });
+    } else if (table.kind == "subAbilities") {
+        ForEachRecord<SAbility_SubData>(table,
+                                        [&](const auto& ability) { addLevel(ability.abilityName, ability.level); });
+    } else if (table.kind == "dungeonContents") {
+        ForEachRecord<SEnemyChoiceTable>(table, [this](const SEnemyChoiceTable& floor) {
+            if (floor.size >= SmallestMaze && floor.size <= LargestMaze) {
+                Add(NameKinds::RandomFloor, std::to_string(floor.id));
+            }
+        });
     }
 }
 
@@ -74,7 +97,8 @@ void KnownNames::AddLines(const std::string& folder, const std::string& file, st
     ReadSourceLines(text, [&](std::string_view line, std::size_t) {
         std::istringstream words{std::string(line)};
         std::string word, name;
-        if (words >> word >> std::quoted(name)) {
+        if (words >> word) {
+            words >> std::quoted(name);
             m_names[{folder, word}].insert({name, file + ':' + name});  // both are said
         }
     });
@@ -85,12 +109,21 @@ void KnownNames::Add(const NameKind& kind, std::string_view name) {
     m_names[{std::string(origin.place), std::string(origin.word)}].emplace(name);
 }
 
-void KnownNames::Check(const NameKind& kind, const std::string& name) const {
-    const bool isKnown = std::ranges::any_of(kind.origins, [&](const NameOrigin& origin) {
+bool KnownNames::Has(const NameKind& kind, const std::string& name) const {
+    return std::ranges::any_of(kind.origins, [&](const NameOrigin& origin) {
         const auto known = m_names.find({std::string(origin.place), std::string(origin.word)});
         return known != m_names.end() && known->second.contains(name);
     });
-    if (!isKnown) {
+}
+
+void KnownNames::Check(const NameKind& kind, const std::string& name) const {
+    if (!Has(kind, name)) {
         throw std::runtime_error("there is no " + std::string(kind.what) + " \"" + name + "\"");
     }
+}
+
+bool KnownNames::HasAny(const NameKind& kind) const {
+    return std::ranges::any_of(kind.origins, [this](const NameOrigin& origin) {
+        return m_names.contains({std::string(origin.place), std::string(origin.word)});
+    });
 }

@@ -11,6 +11,7 @@
 
 #include "Abilities.h"
 #include "AnimationWriter.h"
+#include "AppFolders.h"
 #include "ArchiveWriter.h"
 #include "BattlePictures.h"
 #include "CockpitPictures.h"
@@ -37,9 +38,11 @@
 #include "Tables.h"
 #include "VariableWriter.h"
 #include "WagWriter.h"
+#include "app/Log.h"
 #include "art/Pictures.h"
 #include "battlescript/BattleCall.h"
 #include "battlescript/BattleLabels.h"
+#include "skillinfo/AbilityTrees.h"
 #include "text/Text.h"
 #include "theater/AdvTheaterScript.h"
 
@@ -66,14 +69,14 @@ void WriteStory(const fs::path& sources, const SampleNames& names, const CTevVar
                                                        {}, {}, nullptr, checkName)) {
         entries.push_back(std::move(script));
     }
-    WriteDataFile(data / "tev.arc", MakeArchive(entries));
+    WriteArchive(data / "tev.arc", entries);
 }
 
 void WriteBattleScripts(const fs::path& sources, const SampleNames& names, const CTevVariableDataBase& variables,
                         const CheckScriptName& checkName, const fs::path& data) {
-    WriteDataFile(data / "bscp.arc",
-                  MakeArchive(AssembleScenarioFolder(sources / "battles", GetBattleCommandTable().Words(), variables,
-                                                     names.Constants(), GetNeededBattleLabels, checkName)));
+    WriteArchive(data / "bscp.arc",
+                 AssembleScenarioFolder(sources / "battles", GetBattleCommandTable().Words(), variables,
+                                        names.Constants(), GetNeededBattleLabels, checkName));
 }
 
 /// Pictures of menus lie in plain folders, where they win over an archive's.
@@ -307,10 +310,7 @@ void CopyDefinition(const fs::path& from, const fs::path& to) {
 }
 
 /// What the program calls by a number.
-void AddNumbered(const fs::path& sources, const SampleNames& names, KnownNames& known) {
-    for (std::size_t i = 0; i < names.Music().size(); ++i) {
-        known.Add(NameKinds::MusicNumber, names.Music()[i].empty() ? "" : std::to_string(i + 1));
-    }
+void AddNumbered(const fs::path& sources, KnownNames& known) {
     known.Add(NameKinds::BattleAi, "0");  // the player's own side has none
     for (const fs::path& script : ListSources(sources / "battles")) {
         constexpr std::string_view Ai = "BtlAI_";  // and three digits
@@ -354,8 +354,23 @@ KnownNames ReadKnownNames(const fs::path& sources, const SampleNames& names, std
     for (const std::string& figure : names.Figures()) {
         known.Add(NameKinds::ActorPicture, figure + ".png");
     }
-    AddNumbered(sources, names, known);
+    AddNumbered(sources, known);
     return known;
+}
+
+/// The program's own readers judge the tables: the game wouldn't start with what they refuse.
+void CheckStart(const fs::path& tables, const fs::path& data) {
+    static std::string mistake;
+    AppFolders().data = FromUtf8(data.string() + "/");
+    LogSetHandler([](LogType type, const char16_t* text) {
+        mistake = type == LogType::Error ? ToUtf8(text) : mistake;
+        return 0;
+    });
+    const HRESULT hr = Succeeded(LoadDataChar()) ? LoadAbilityTrees() : E_FAIL;
+    LogSetHandler(nullptr);
+    if (Failed(hr)) {
+        throw std::runtime_error(tables.string() + ": the game can't start with these tables: " + mistake);
+    }
 }
 
 // The parts.
@@ -374,8 +389,9 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     CopyDefinition(sources / "definitions/eudd.dtax", data / "eudd.dtax");
     CopyDefinition(sources / "definitions/skin.dtax", data / "skin.dtax");
     WriteTables(tables, data / "dc.arc", GameTableNames());
-    WriteTables(dungeon, data / "DG.arc");
+    WriteTables(dungeon, data / "DG.arc", QuestTableNames());
     WriteTables(shops, data / "shop.arc");
+    CheckStart(tables, data);
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
     WriteStore(game);
 }
@@ -406,7 +422,9 @@ void WritePictures(const fs::path& sources, const fs::path& game) {
     WriteBattlePictures(data, fighters);
     WriteStatusMenu(data / "gd", fighters);
     WriteSkillWords(data / "gd");
-    WriteAbilityPictures(sources / "tables/abilities.txt", data / "gd");
+    if (const fs::path abilities = sources / "tables/abilities.txt"; fs::exists(abilities)) {
+        WriteAbilityPictures(abilities, data / "gd");
+    }
 }
 
 void WriteSounds(const fs::path& sources, const fs::path& game) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <set>
+#include <span>
 #include <string>
 
 #include "GameTables.h"
@@ -19,9 +20,21 @@ struct Needed {
     const NameKind& kind;
     std::string_view names;  ///< As ExpandNames takes them.
 };
-constexpr Needed NeededNames[] = {
-    {"story/main2.txt", StoryScript, "main2"},     // a new game
-    {"story/main.txt", StoryLabel, "root.final"},  // the epilogue
+/// For every game.
+constexpr Needed StartNames[] = {
+    {"story/main2.txt", StoryScript, "main2"},
+    {"definitions/skin.dtax", Skin, "Normal"},
+    {"tables", Table, "charData"},
+};
+constexpr Needed EpilogueNames[] = {{"story/main.txt", StoryLabel, "root.final"}};
+constexpr Needed HeroineNames[] = {{"tables", Table, "CharSetting"}};
+constexpr Needed BattleNames[] = {
+    {"battles/BtlCom.txt", BattleScript, "BtlCom"},
+    {"definitions/skin.dtax", Skin, "Battle"},
+    {"tables", Table, "coefficient"},
+    {"tables", Table, "mgnification"},
+};
+constexpr Needed DungeonNames[] = {
     {"story/QuestExec.txt", StoryLabel, "start"},
     {"story/QuestMessageSelect.txt", StoryLabel, "start"},
     {"story/DungeonSelect.txt", StoryLabel, "FloorSelectStart"},
@@ -33,19 +46,8 @@ constexpr Needed NeededNames[] = {
     {"story/DungeonKaiwa_Meikyuu.txt", StoryLabel, "VoiceSelect"},
     {"story/DungeonKaiwa_Tou.txt", StoryLabel, "VoiceSelect"},
     {"story/DungeonKaiwa_Hushigi.txt", StoryLabel, "VoiceSelect"},
-    {"battles/BtlCom.txt", BattleScript, "BtlCom"},
-    {"names.txt", MusicNumber, "1"},         // the title
-    {"names.txt", MusicNumber, "4"},         // the staff roll
-    {"names.txt", MusicNumber, "{36..37}"},  // the dungeon, and omens there
-    {"names.txt", MusicNumber, "{43..44}"},  // how battles end
-    {"definitions/skin.dtax", Skin, "Normal"},
-    {"definitions/skin.dtax", Skin, "Battle"},
     {"dungeon/maps", Floor, "DUNGEON_MAP_{001..072}"},
     {"dungeon/maps", Floor, "DUNGEON_MAP_999"},
-    {"tables", Table, "charData"},
-    {"tables", Table, "CharSetting"},
-    {"tables", Table, "coefficient"},
-    {"tables", Table, "mgnification"},
     {"tables", Table, "DNGApp{01..04}_{001..010}"},
     {"tables", Table, "DNGAppLV{01..04}_{001..010}"},
     {"tables", Table, "DNGPList{01..04}_{001..010}"},
@@ -56,11 +58,6 @@ constexpr Needed NeededNames[] = {
     {"tables", Table, "EnchantTable{01..10}_I"},
     {"tables", Table, "EnchantProb01_S"},
     {"tables", Table, "EnchantProb01_I"},
-    {"dungeon/tables", Table, "DUNGEON_QUEST"},
-    {"dungeon/tables", Table, "DUNGEON_QUEST_DETAIL"},
-    {"dungeon/tables", Table, "DUNGEON_MISSION"},
-    {"dungeon/tables", Table, "DUNGEON_MISSION_DETAIL"},
-    {"dungeon/tables", Table, "DUNGEON_ENTER_TALK"},
     {"dungeon/tables", Table, "BT_TABLE"},
     {"dungeon/tables", Table, "MODE_TABLE"},
     {"dungeon/tables", Table, "DTALK_TABLE_{0..4}"},
@@ -82,15 +79,26 @@ constexpr Needed NeededNames[] = {
     {"dungeon/tables", Table, "ENSYUTU_CENTER_SHUTTER_TABLE"},
 };
 
+/// What a game needs when its story has the command.
+constexpr struct {
+    const NameKind* command;  ///< Null for every game.
+    std::span<const Needed> names;
+} Needs[] = {
+    {nullptr, StartNames}, {&Ending, EpilogueNames},      {&Heroines, HeroineNames},
+    {&Fight, BattleNames}, {&DungeonVisit, DungeonNames},
+};
+
 /// Only other tables and scripts look for these.
 constexpr const NameKind* NamedTables[] = {&Growth, &WeaponsByLevel, &WeaponsByAbility, &Shop};
 
 std::set<std::string> ListTables() {
     std::set<std::string> tables;
-    for (const std::u16string& file : GameTableNames()) {
-        tables.insert(ToUtf8(file.substr(0, file.find(u'.'))));
+    for (const CTableNames& files : {GameTableNames(), QuestTableNames()}) {
+        for (const std::u16string& file : files) {
+            tables.insert(ToUtf8(file.substr(0, file.find(u'.'))));
+        }
     }
-    for (const Needed& needed : NeededNames) {
+    for (const Needed& needed : DungeonNames) {
         if (&needed.kind == &Table) {
             std::ranges::copy(ExpandNames(std::string(needed.names)), std::inserter(tables, tables.end()));
         }
@@ -100,12 +108,19 @@ std::set<std::string> ListTables() {
 
 }  // namespace
 
+CTableNames QuestTableNames() {
+    return {u"DUNGEON_QUEST.bin", u"DUNGEON_QUEST_DETAIL.bin", u"DUNGEON_MISSION.bin", u"DUNGEON_MISSION_DETAIL.bin",
+            u"DUNGEON_ENTER_TALK.bin"};
+}
+
 void CheckNeededNames(const std::filesystem::path& sources, const KnownNames& known) {
-    for (const Needed& needed : NeededNames) {
-        const std::filesystem::path place = sources / needed.place;
-        const std::string script = &needed.kind == &StoryLabel ? place.stem().string() + ':' : "";
-        for (const std::string& name : ExpandNames(std::string(needed.names))) {
-            NameSource(place, [&] { known.Check(needed.kind, script + name); });
+    for (const auto& [command, list] : Needs) {
+        for (const Needed& needed : command && !known.HasAny(*command) ? std::span<const Needed>() : list) {
+            const std::filesystem::path place = sources / needed.place;
+            const std::string script = &needed.kind == &StoryLabel ? place.stem().string() + ':' : "";
+            for (const std::string& name : ExpandNames(std::string(needed.names))) {
+                NameSource(place, [&] { known.Check(needed.kind, script + name); });
+            }
         }
     }
 }

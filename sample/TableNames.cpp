@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "NeededNames.h"
+#include "TableRows.h"
 #include "TableText.h"
 #include "Tables.h"
-#include "partylist/PartyTables.h"
 
 namespace fs = std::filesystem;
 
@@ -35,7 +35,7 @@ constexpr Reference References[] = {
     {"presets", "battleItems", SkillAndLevel},
     {"presets", "specialSkills", SkillAndLevel},
     {"abilityTree", "ability", Ability},
-    {"abilityTree", "needs", Ability},
+    {"abilityTree", "needs", AbilityAndLevel},
     {"abilityTexts", "key", Ability},
     {"randomSkills", "mainAbility", MainAbility},
     {"randomSkills", "subAbilities", SubAbility},
@@ -80,21 +80,30 @@ std::vector<std::string_view> ListEntries(std::string_view value) {
     return entries;
 }
 
-/// "Long Name" of "Long Name 3 60".
-std::string_view WithoutNumbers(std::string_view entry) {
-    for (std::size_t blank = entry.rfind(' ');
-         blank != entry.npos && entry.find_first_not_of("-0123456789", blank + 1) == entry.npos;
-         blank = entry.rfind(' ')) {
-        entry = entry.substr(0, blank);
+/// "Long Name 3" of "Long Name 3 60". Without a number at its end, it stays as it is.
+std::string_view WithoutNumber(std::string_view entry) {
+    const std::size_t blank = entry.find_last_of(' ');
+    const bool hasNumber = blank != entry.npos && entry.find_first_not_of("-0123456789", blank + 1) == entry.npos;
+    return entry.substr(0, hasNumber ? blank : entry.npos);
+}
+
+/// What stands behind a name are numbers, but names can have some, too. Levels belong to the name.
+std::string FindName(const NameKind& kind, std::string_view entry, const KnownNames& known) {
+    const bool hasLevel = &kind == &SkillAndLevel || &kind == &AbilityAndLevel;
+    while (!hasLevel && !known.Has(kind, std::string(entry)) && WithoutNumber(entry) != entry) {
+        entry = WithoutNumber(entry);
     }
-    return entry;
+    return std::string(entry);
 }
 
 void CheckField(const Reference& reference, const TextRecord::Field& field, const KnownNames& known) {
+    const bool isForFights = reference.column == "script";
+    if (known.Has(reference.kind, field.value) || (isForFights && !known.HasAny(Fight))) {
+        return;
+    }
     for (const std::string_view entry : ListEntries(field.value)) {
-        if (const std::string_view name = WithoutNumbers(entry); name != "none") {
-            const bool hasLevel = &reference.kind == &SkillAndLevel;
-            ReadSourceLine(field.line, [&] { known.Check(reference.kind, std::string(hasLevel ? entry : name)); });
+        if (const std::string name = FindName(reference.kind, entry, known); name != "none") {
+            ReadSourceLine(field.line, [&] { known.Check(reference.kind, name); });
         }
     }
 }
@@ -110,28 +119,10 @@ void CheckUnique(UniqueThings& things, const UniqueThings::key_type& thing, cons
     }
 }
 
-void CheckParties(const TextTable& table) {
-    constexpr std::size_t Members = std::tuple_size_v<decltype(SParty::members)>;
-    const std::string wanted = "a party has four rows, and the first of them has its name";
-    const TableTextReader reader(TableCodePage<SPartyElement>());
-    std::size_t row = 0;
-    reader.ForEachRecord<SPartyElement>(table, [&](const SPartyElement& member) {
-        if (member.partyName.empty() == (row++ % Members == 0)) {
-            throw std::runtime_error(wanted);
-        }
-    });
-    if (row % Members != 0) {
-        throw SourceMistake(table.records.back().line, wanted);
-    }
-}
-
 void CheckTable(const TextTable& table, const std::string& file, const KnownNames& known, UniqueThings& things) {
     CheckTableIsNeeded(table);
     for (const std::string& name : ExpandNames(table.name)) {
         CheckUnique(things, {"", "table", name}, file, table.line);
-    }
-    if (table.kind == "enemyParties") {
-        CheckParties(table);
     }
     for (const TextRecord& record : table.records) {
         for (const TextRecord::Field& field : record.fields) {
@@ -147,6 +138,7 @@ void CheckTable(const TextTable& table, const std::string& file, const KnownName
             }
         }
     }
+    CheckTableRows(table, known);
 }
 
 std::set<std::string> ListValues(const TextTable& table, std::string_view column) {

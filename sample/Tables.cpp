@@ -5,7 +5,6 @@
 
 #include "Abilities.h"
 #include "ArchiveWriter.h"
-#include "DataFileWriter.h"
 #include "DungeonQuests.h"
 #include "DungeonSaveData.h"
 #include "DungeonTables.h"
@@ -22,9 +21,7 @@ using Content = std::vector<std::byte>;
 template <typename Record>
 Content MakeFromText(const TextTable& table) {
     TableWriter writer(TableCodePage<Record>());
-    TableTextReader(TableCodePage<Record>()).ForEachRecord<Record>(table, [&](const Record& record) {
-        writer.Add(record);
-    });
+    ForEachRecord<Record>(table, [&writer](const Record& record) { writer.Add(record); });
     return writer.Take();
 }
 
@@ -165,5 +162,5 @@ void WriteTables(const std::filesystem::path& texts, const std::filesystem::path
     for (auto& [name, content] : tables) {
         entries.push_back({name, std::move(content)});
     }
-    WriteDataFile(archive, MakeArchive(entries));
+    WriteArchive(archive, entries);
 }

@@ -5,6 +5,7 @@
 #include <numeric>
 #include <stdexcept>
 
+#include "DataFileWriter.h"
 #include "app/ArcFormat.h"
 #include "app/ByteWriter.h"
 #include "app/DataKeys.h"
@@ -96,4 +97,11 @@ std::vector<std::byte> MakeArchive(const std::vector<ArchiveEntry>& entries) {
         out.WriteBytes(entry.data);
     }
     return out.Take();
+}
+
+void WriteArchive(const std::filesystem::path& archive, const std::vector<ArchiveEntry>& entries) {
+    std::filesystem::remove(archive);
+    if (!entries.empty()) {
+        WriteDataFile(archive, MakeArchive(entries));
+    }
 }

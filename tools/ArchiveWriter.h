@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstddef>
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -13,3 +14,6 @@ struct ArchiveEntry {
 /// The entries keep their order: it is that of their numbers. Throws std::invalid_argument for what an archive can't
 /// hold: no entry, too many, a name twice, too long or outside of its code page.
 std::vector<std::byte> MakeArchive(const std::vector<ArchiveEntry>& entries);
+
+/// Writes it, or takes it away when there is nothing in it.
+void WriteArchive(const std::filesystem::path& archive, const std::vector<ArchiveEntry>& entries);

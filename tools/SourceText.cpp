@@ -10,6 +10,9 @@ namespace fs = std::filesystem;
 
 std::vector<fs::path> ListSources(const fs::path& folder, std::string_view extension) {
     std::vector<fs::path> files;
+    if (!fs::exists(folder)) {
+        return files;
+    }
     for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
         const fs::path& path = entry.path();
         if (entry.is_regular_file() && path.extension() == extension && !path.filename().string().starts_with('.')) {

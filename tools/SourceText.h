@@ -15,7 +15,7 @@ struct SourceMistake : std::runtime_error {
     SourceMistake(std::size_t line, const std::string& what) : std::runtime_error(std::to_string(line) + ": " + what) {}
 };
 
-/// The folder's *.txt files, or others, in the order of their names, without hidden ones.
+/// The folder's *.txt files, or others, in the order of their names, without hidden ones. None when it isn't there.
 std::vector<std::filesystem::path> ListSources(const std::filesystem::path& folder,
                                                std::string_view extension = ".txt");
 

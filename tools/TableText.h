@@ -157,3 +157,9 @@ private:
 
     CodePage m_page;
 };
+
+/// The same, in the code page that the record's tables have.
+template <HasColumns T>
+void ForEachRecord(const TextTable& table, const auto& take) {
+    TableTextReader(TableCodePage<T>()).template ForEachRecord<T>(table, take);
+}

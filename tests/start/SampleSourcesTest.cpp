@@ -7,6 +7,24 @@
 #include "TestFiles.h"
 #include "text/Text.h"
 
+namespace {
+
+/// A copy of the sample's sources, to be changed.
+struct SampleCopy {
+    TempFolder folder;
+    std::string root = ToUtf8(folder.Root()), sources = root + "sample/";
+
+    SampleCopy() { std::filesystem::copy(KESTROVA_SAMPLE_SOURCES, sources, std::filesystem::copy_options::recursive); }
+    /// What the build says. Empty when all is well.
+    std::string Make(const std::string& part = "texts") const {
+        const std::string make =
+            KESTROVA_MAKE_SAMPLE " " + part + " '" + sources + "' '" + root + "game' 2>'" + root + "told'";
+        return std::system(make.c_str()) == 0 ? "" : ReadAll(folder.Root() + u"told");
+    }
+};
+
+}  // namespace
+
 TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
     const struct {
         std::string file, text, mistyped, mistake;
@@ -22,25 +40,36 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
          "there is no layer \"await\""},
         {"battles/BtlCom.txt", "\"pier.vgs\"", "\"peir.vgs\"", "there is no battlefield \"peir.vgs\""},
         {"battles/Alicia.txt", "吹き出し味方ALI", "吹き出し味方ALL", "there is no picture \"吹き出し味方ALL.png\""},
+        {"names.txt", "[music from 36]", "[music from 3]",
+         "only 2 names of [music] fit above: the others go behind a new [music] at the end of the file"},
         {"tables/characters.txt", "script: Wisp", "script: Whisp", "there is no battle script \"Whisp\""},
         {"tables/characters.txt", "growth: Veta", "growth: Vega", "there is no growth \"Vega\""},
+        {"tables/characters.txt", "key: EN003", "key: EN005\nkey: EN003", "there is no growth \"\""},
+        {"tables/abilities.txt", "CH001:sa002 1 ", "CH001:sa002 9 ", "there is no ability and level \"CH001:sa002 9\""},
         {"tables/items.txt", "ItemData000", "ItemData0", "the program looks for no table \"ItemData0\""},
         {"tables/enemies.txt", "Pincer 1", "Pincer 7", "there is no skill and level \"Pincer 7\""},
     };
-    const TempFolder folder;
-    const std::string root = ToUtf8(folder.Root()), sources = root + "sample/";
-    std::filesystem::copy(KESTROVA_SAMPLE_SOURCES, sources, std::filesystem::copy_options::recursive);
-    const std::string make = KESTROVA_MAKE_SAMPLE " texts '" + sources + "' '" + root + "game' 2>'" + root + "told'";
-    ASSERT_EQ(std::system(make.c_str()), 0);
+    const SampleCopy sample;
+    ASSERT_EQ(sample.Make(), "");
     for (const auto& [file, text, mistyped, mistake] : cases) {
-        const std::string right = ReadAll(FromUtf8(sources + file));
+        const std::string right = ReadAll(FromUtf8(sample.sources + file));
         const std::size_t at = right.find(text);
         ASSERT_NE(at, right.npos) << text;
-        folder.Put("sample/" + file, std::string(right).replace(at, text.size(), mistyped));
-        EXPECT_NE(std::system(make.c_str()), 0) << mistyped;
+        sample.folder.Put("sample/" + file, std::string(right).replace(at, text.size(), mistyped));
         const auto line = std::count(right.begin(), right.begin() + static_cast<std::ptrdiff_t>(at), '\n') + 1;
-        EXPECT_EQ(ReadAll(folder.Root() + u"told"),
-                  sources + file + ":" + std::to_string(line) + ": " + mistake + "\n");
-        folder.Put("sample/" + file, right);
+        EXPECT_EQ(sample.Make(), sample.sources + file + ":" + std::to_string(line) + ": " + mistake + "\n");
+        sample.folder.Put("sample/" + file, right);
     }
+}
+
+TEST(SampleSources, AStoryIsEnough) {
+    const SampleCopy sample;
+    for (const char* const part :
+         {"story", "battles", "fighters", "dungeon", "maps", "theater", "shops", "effects", "tables/dungeon.txt"}) {
+        std::filesystem::remove_all(sample.sources + part);
+    }
+    sample.folder.Put("sample/story/main2.txt", "to-title\n");
+    sample.folder.Put("sample/story/main.txt", "label root.final\nto-title\n");
+    EXPECT_EQ(sample.Make(), "");
+    EXPECT_EQ(sample.Make("scenes"), "");
 }
