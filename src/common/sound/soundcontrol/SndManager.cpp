@@ -78,9 +78,9 @@ void CSndManager::Stop(SoundKey key, std::uint32_t fade) {
     }
 }
 
-void CSndManager::StopKind(SoundKind kind, std::uint32_t fade) {
+void CSndManager::StopKind(SoundKind kind, std::uint32_t fade, std::int32_t keep) {
     for (const auto& [key, object] : m_objects) {
-        if (IsKind(key, kind)) {
+        if (IsKind(key, kind) && key != MakeKey(kind, keep)) {
             StopObject(*object, fade);
         }
     }

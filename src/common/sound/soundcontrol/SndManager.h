@@ -32,7 +32,8 @@ public:
     /// An object that plays already only takes the new volume, unless another file or loop is asked for.
     HRESULT Play(SoundKey key, std::int32_t kindParam, std::uint32_t fade, std::int32_t volume, bool loop);
     void Stop(SoundKey key, std::uint32_t fade);
-    void StopKind(SoundKind kind, std::uint32_t fade);
+    /// All but the one to keep; number 0 keeps none.
+    void StopKind(SoundKind kind, std::uint32_t fade, std::int32_t keep = 0);
 
     void ApplyVolumes();   ///< After a volume has changed in the settings.
     void ReplayPlaying();  ///< After a kind was muted or unmuted.

@@ -11,8 +11,6 @@ using AdvSound::MakeKey;
 
 namespace {
 
-constexpr std::int32_t BgmCount = 66;
-
 HRESULT ChangeVolume(AdvSound::SoundKey key, std::uint32_t fade, std::int32_t volume) {
     AdvSound::CSndObject* object = TheSndManager.FindObject(key);
     if (!object) {
@@ -76,20 +74,11 @@ HRESULT SoundControlVoice(SoundAction action, std::int32_t number, std::int32_t 
 }
 
 void SoundStopBgmExcept(std::int32_t keep, std::uint32_t fade) {
-    for (std::int32_t number = 1; number <= BgmCount; ++number) {
-        if (number != keep) {
-            TheSndManager.Stop(MakeKey(SoundKind::Bgm, number), fade);
-        }
-    }
+    TheSndManager.StopKind(SoundKind::Bgm, fade, keep);
 }
 
 void SoundStopVoicesExcept(std::int32_t keep, std::uint32_t fade) {
-    for (const auto& [key, object] : TheSndManager.GetObjects()) {
-        const auto number = static_cast<std::int32_t>(AdvSound::KeyIndex(key)) + 1;
-        if (key == MakeKey(SoundKind::Voice, number) && number != keep) {
-            TheSndManager.Stop(key, fade);
-        }
-    }
+    TheSndManager.StopKind(SoundKind::Voice, fade, keep);
 }
 
 SoundState SoundGetState(std::int32_t number, SoundKind kind) {

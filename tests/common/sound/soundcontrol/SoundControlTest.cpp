@@ -54,6 +54,17 @@ TEST_F(Sounds, EffectsEndByThemselvesAndStopTogether) {
     EXPECT_EQ(SoundControlBgm(static_cast<SoundAction>(3), 1, true, 0, 256), E_INVALIDARG);
 }
 
+TEST_F(Sounds, MusicOfAnyNumberMakesRoomForAnother) {
+    std::vector<std::vector<std::byte>> music(100);
+    music.front() = Hum(8000, 3);
+    music.back() = Hum(4000, 3);
+    PutPack("bgm0000.bin", music);
+    SoundControlBgm(SoundAction::Play, 100, true, 0, 256);
+    SoundControlBgm(SoundAction::Play, 1, true, 0, 256);
+    SoundStopBgmExcept(1, 0);
+    EXPECT_NEAR(Hear(100), 8000, Tolerance);
+}
+
 TEST_F(Sounds, MutedKindsComeBack) {
     TheSystemInf.SetBgmEnabled(false);
     SoundControlBgm(SoundAction::Play, 1, true, 0, 256);
