@@ -1,5 +1,6 @@
 #include "dialogs/GtkLoop.h"
 
+#include <SDL.h>
 #include <gtk/gtk.h>
 
 #include <clocale>
@@ -14,8 +15,13 @@ constexpr guint WindowServiceInterval = 15;  // ms
 bool started = false;
 std::vector<GtkWindow*> openWindows;  // the newest stands above the others
 
+/// Some window managers give the game the focus when the player clicks beside a dialog that stands above another one.
 gboolean ServeWindow(gpointer) {
+    const bool hadFocus = SDL_GetKeyboardFocus() != nullptr;
     ServeWindowBehindDialog();
+    if (!hadFocus && SDL_GetKeyboardFocus() != nullptr && !openWindows.empty()) {
+        PresentGtkWindow(openWindows.back());
+    }
     return G_SOURCE_CONTINUE;
 }
 

@@ -649,7 +649,6 @@ void ServeWindowBehindDialog() {
     if (theWindow == nullptr) {
         return;
     }
-    std::deque<WindowEvent> kept;
     const auto isForDialog = [](const WindowEvent& event) {
         using enum WindowEvent::Type;
         return event.type == CloseRequested || event.type == KeyDown || event.type == MouseDown ||
