@@ -48,11 +48,22 @@ HRESULT CLocalSaveDeque::Init(std::uint32_t count, std::uint32_t firstSlot) {
             return LogHr(hr);
         }
         info->slot = slot;
-        (IsIntact(*info) ? m_used : m_free).push_back(std::move(info));
+        m_free.push_back(std::move(info));
     }
+    FindSaves();
+    return S_OK;
+}
+
+void CLocalSaveDeque::FindSaves() {
+    const auto found = std::ranges::stable_partition(
+        m_free, [](const std::unique_ptr<CLocalSaveInfo>& info) { return !IsIntact(*info); });
+    if (found.empty()) {
+        return;
+    }
+    std::ranges::move(found, std::back_inserter(m_used));
+    m_free.erase(found.begin(), found.end());
     std::ranges::stable_sort(m_used, std::ranges::greater{},
                              [](const std::unique_ptr<CLocalSaveInfo>& info) { return info->header.saveTime; });
-    return S_OK;
 }
 
 void CLocalSaveDeque::Clear() {
@@ -95,6 +106,7 @@ HRESULT CLocalSaveDeque::Replace(const std::function<HRESULT(CLocalSaveInfo& pla
     if (m_used.empty() && m_free.empty()) {
         return LogFail(E_NOT_INITIALISED);
     }
+    FindSaves();  // what couldn't be read at the start may be sound all the same
     Infos* from = &m_free;
     auto place = std::ranges::find_if(m_free, CanBeWritten);
     if (place == m_free.end()) {

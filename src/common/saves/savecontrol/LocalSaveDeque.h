@@ -35,6 +35,8 @@ public:
 private:
     using Infos = std::deque<std::unique_ptr<CLocalSaveInfo>>;
 
+    /// Free places whose file turns out to be an intact save are taken.
+    void FindSaves();
     HRESULT Replace(const std::function<HRESULT(CLocalSaveInfo& place)>& write);
 
     Infos m_used;  ///< The newest first.

@@ -233,6 +233,18 @@ TEST_F(SaveSlot, RotationsFillTheirPlacesAndThenReplaceTheOldest) {
     EXPECT_EQ(rotation.Init(10, 9990), E_INVALIDARG);
 }
 
+TEST_F(SaveSlot, ASaveThatCouldNotBeReadAtTheStartIsWrittenOverInItsTurn) {
+    CLocalSaveDeque rotation;
+    ASSERT_EQ(rotation.Init(3, FirstAutoSlot), S_OK);
+    Save(rotation, 2);
+    const std::string sound = Content(101);
+    Put(101, "unreadable");
+    CLocalSaveDeque next;
+    ASSERT_EQ(next.Init(3, FirstAutoSlot), S_OK);
+    Put(101, sound);
+    EXPECT_EQ(Save(next, 3), "103 101 102 ");
+}
+
 TEST_F(SaveSlot, QuickSavesSayWhetherTheyWorked) {
     EXPECT_FALSE(QuickSaveExecute()) << "the rotation isn't there";
     EXPECT_EQ(AutoSaveGetNewestQuickSlot(), 0u);
