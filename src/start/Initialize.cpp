@@ -1,7 +1,5 @@
 #include "Initialize.h"
 
-#include <algorithm>
-
 #include "AppFolders.h"
 #include "AppStrings.h"
 #include "ExitErrorReport.h"
@@ -12,6 +10,7 @@
 #include "ScriptCommands.h"
 #include "SettingDialog.h"
 #include "Shutdown.h"
+#include "app/CheckedBlock.h"
 #include "app/CrtRand.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
@@ -57,12 +56,6 @@ constexpr StoredState GlobalSave{
     GlobalSaveFileName, GlobalSaveLoad,          GlobalSaveReset,
     GlobalSaveSave,     u"生成新的整體儲存檔案", u"整體儲存檔案已損壞。\n是否要初始化？\n\n選擇「否」將會結束遊戲。",
 };
-
-/// What can't be read for another reason may be sound.
-bool IsDamage(HRESULT hr) {
-    constexpr HRESULT Damages[] = {E_FILE_CORRUPT, E_END_OF_FILE, E_BAD_CHUNK, E_BAD_VERSION, E_INVALID_DATA};
-    return std::ranges::find(Damages, hr) != std::end(Damages);
-}
 
 /// Loads the state, makes a new one when there is no file, and asks before it replaces a damaged one.
 HRESULT LoadOrMake(const StoredState& state) {

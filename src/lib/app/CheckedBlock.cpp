@@ -1,5 +1,7 @@
 #include "app/CheckedBlock.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 
 namespace {
@@ -15,6 +17,11 @@ HRESULT ReadBlock(AnyFile& file, std::span<std::byte> block, HRESULT damaged) {
 }
 
 }  // namespace
+
+bool IsDamage(HRESULT hr) {
+    constexpr HRESULT Damages[] = {E_FILE_CORRUPT, E_END_OF_FILE, E_BAD_CHUNK, E_BAD_VERSION, E_INVALID_DATA};
+    return std::ranges::find(Damages, hr) != std::end(Damages);
+}
 
 HRESULT ReadCheckedBlock(IRFile& file, std::span<std::byte> block, HRESULT damaged) {
     return ReadBlock(file, block, damaged);

@@ -9,6 +9,9 @@
 #include "base/Result.h"
 #include "files/File.h"
 
+/// Whether a reader's failure means that the file is damaged. One that can't be read for another reason may be sound.
+bool IsDamage(HRESULT hr);
+
 /// Reads a block of known size and the CRC behind it; `damaged` is the result when they don't match.
 HRESULT ReadCheckedBlock(IRFile& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);
 HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);

@@ -6,6 +6,7 @@
 #include "AppStrings.h"
 #include "ExitErrorReport.h"
 #include "MsgBox.h"
+#include "app/CheckedBlock.h"
 #include "app/Log.h"
 #include "savecontrol/GlobalSave.h"
 #include "savecontrol/LocalSaveData.h"
@@ -42,6 +43,21 @@ HRESULT PackGame(CSSurface* thumbnail, std::vector<std::byte>& content) {
     TRY(LogHr(TheTaskController->BroadcastSave()));
     TRY(registered->SetSaveInfo(currentHeader));
     return LocalSavePackFile(currentHeader, thumbnail, *registered, content);
+}
+
+/// A game that was left for the running one becomes the newest automatic save. While that fails, nothing may take its
+/// slot; only a damaged one is given up.
+HRESULT MoveLeftGame() {
+    TheSaveWriter.Wait();
+    const HRESULT hr = LocalSaveIsSlotFile(InterruptSlot) ? TheAutoSaves.TakeOver(InterruptSlot) : S_OK;
+    isAnotherKept = Failed(hr) && !IsDamage(hr);
+    return isAnotherKept ? hr : S_OK;
+}
+
+void TellFailedRest(HRESULT hr) {
+    if (std::exchange(restsSinceFailure, 0) > 1) {
+        LocalSaveReportError(hr, -1);
+    }
 }
 
 std::u16string_view Reason(HRESULT hr) {
@@ -185,6 +201,9 @@ HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail) {
         DebugMsgBox(Here(), MB_ICONSTOP, u"Local儲存無法在index 為零的狀態下。");
         return E_INVALIDARG;
     }
+    if (slot == InterruptSlot && isAnotherKept) {
+        TRY(MoveLeftGame());
+    }
     std::vector<std::byte> content;
     TRY(PackGame(thumbnail, content));
     TheSaveWriter.Wait();
@@ -212,8 +231,8 @@ void LocalSaveKeepGame() {
     if (ExitErrorIsPending()) {  // what failed may fail again
         return;
     }
-    if (isAnotherKept) {
-        LocalSaveKeepLeftGame();
+    if (const HRESULT hr = isAnotherKept ? MoveLeftGame() : S_OK; Failed(hr)) {
+        return TellFailedRest(hr);
     }
     LocalSaveTakeSceneTitle();
     const bool hasPicture = SaveDataHasCapture() && Succeeded(SaveDataMakeThumbnail());
@@ -226,11 +245,7 @@ void LocalSaveKeepGame() {
 }
 
 void LocalSaveKeepLeftGame() {
-    isAnotherKept = false;
-    TheSaveWriter.Wait();
-    if (LocalSaveIsSlotFile(InterruptSlot)) {
-        MayFail(TheAutoSaves.TakeOver(InterruptSlot));
-    }
+    MayFail(MoveLeftGame());  // the first rest tries again
 }
 
 void LocalSaveKeepChange() {
@@ -246,9 +261,7 @@ void LocalSaveTellFailedKeeping() {
     }
     TheSaveWriter.Wait();
     LocalSaveInitRotations();  // they know a save that isn't there
-    if (std::exchange(restsSinceFailure, 0) > 1) {
-        LocalSaveReportError(hr, -1);
-    }
+    TellFailedRest(hr);
 }
 
 void LocalSaveFinishKeeping() {

@@ -88,7 +88,8 @@ HRESULT CLocalSaveDeque::TakeOver(std::uint32_t from) {
     TRY(LogHr(LocalSaveVerifySlot(from)));
     const auto moveInto = [from](CLocalSaveInfo& place) {
         TRY(RenameFile(LocalSaveGetSlotPath(from), LocalSaveGetSlotPath(place.slot)));
-        return place.Load();
+        MayFail(place.Load());  // it is safe there, whatever can be shown of it
+        return S_OK;
     };
     const auto copy = std::ranges::find_if(m_used, [from](const std::unique_ptr<CLocalSaveInfo>& info) {
         return CanBeWritten(info) && LocalSaveHoldSameGame(info->slot, from);

@@ -245,6 +245,31 @@ TEST_F(SaveSlot, ASaveThatCouldNotBeReadAtTheStartIsWrittenOverInItsTurn) {
     EXPECT_EQ(Save(next, 3), "103 101 102 ");
 }
 
+TEST_F(SaveSlot, AGameThatWasLeftKeepsItsPlaceUntilItIsAmongTheAutomaticSaves) {
+    TheAutoSaves.Init(1, FirstAutoSlot);
+    Save(TheAutoSaves, 1);
+    const std::string place = ToUtf8(LocalSaveGetSlotPath(FirstAutoSlot));
+    Scene().SetCursor(1);
+    LocalSaveKeepGame();
+    const std::string left = Content(InterruptSlot);
+
+    chmod(place.c_str(), 0444);
+    LocalSaveKeepLeftGame();
+    Scene().SetCursor(2);
+    LocalSaveKeepGame();
+    EXPECT_TRUE(Failed(LocalSaveSaveSlot(InterruptSlot, nullptr)));
+    EXPECT_EQ(Content(InterruptSlot), left);
+    chmod(place.c_str(), 0644);
+    LocalSaveKeepGame();
+    EXPECT_EQ(Content(FirstAutoSlot), left);
+    EXPECT_NE(Content(InterruptSlot), left);
+
+    Put(InterruptSlot, "damaged");
+    LocalSaveKeepLeftGame();
+    LocalSaveKeepGame();
+    EXPECT_EQ(LocalSaveVerifySlot(InterruptSlot), S_OK);
+}
+
 TEST_F(SaveSlot, QuickSavesSayWhetherTheyWorked) {
     EXPECT_FALSE(QuickSaveExecute()) << "the rotation isn't there";
     EXPECT_EQ(AutoSaveGetNewestQuickSlot(), 0u);
