@@ -20,6 +20,7 @@
 #include "TitlePart.h"
 #include "app/Log.h"
 #include "app/SysMemLog.h"
+#include "base/FailWithoutMemory.h"
 #include "files/File.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
@@ -96,7 +97,7 @@ int GameMain(int argc, char** argv) {
     MarkMainThread();
 
     SProgram program;
-    const HRESULT started = AppMain(program, argc > 1 ? argv[1] : "");
+    const HRESULT started = FailWithoutMemory([&] { return AppMain(program, argc > 1 ? argv[1] : ""); });
     if (started == E_CANCELLED) {
         LogPrint(Here(), LogType::HookOnly, u"cancel");
     } else if (Failed(started) && !ExitErrorIsPending()) {
@@ -104,7 +105,13 @@ int GameMain(int argc, char** argv) {
     } else if (Succeeded(started)) {
         TheTaskController->GetFirstRoot()->SetStep(InitialFirstProc);
         LogPrint(Here(), LogType::Information, u"main massage loop - enter");
-        RunMainLoop(program, instance, script.get());
+        const HRESULT run = FailWithoutMemory([&] {
+            RunMainLoop(program, instance, script.get());
+            return S_OK;
+        });
+        if (Failed(run)) {
+            ExitErrorReportHr(Here(), run);
+        }
         LogPrint(Here(), LogType::Information, u"main massage loop - leave");
     }
     if (Failed(started)) {

@@ -7,6 +7,7 @@
 
 #include "app/Log.h"
 #include "app/TypeName.h"
+#include "base/FailWithoutMemory.h"
 #include "threads/Clock.h"
 #include "threads/Threads.h"
 
@@ -372,7 +373,7 @@ void CThreadWorker::RunJob(Guard& lock, Job& job) {
     const std::u16string type = TypeName(typeid(work));
     const std::u16string info = work.GetInfo();
     const std::uint32_t start = Clock::Now();
-    const HRESULT hr = work.Run(job);
+    const HRESULT hr = FailWithoutMemory([&] { return work.Run(job); });
     if (Failed(hr) && hr != E_CANCELLED) {
         LogPrint(Here(), LogType::Error, u"job error. : id=0x%08x, r=0x%08x, time=%u, type=%s, info={ %s }\n", job.id,
                  hr, Clock::Now() - start, type, info);

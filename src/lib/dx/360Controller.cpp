@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <system_error>
 
 #include "app/InputPlus.h"
 #include "app/Log.h"
@@ -66,7 +67,11 @@ HRESULT C360Controller::StartThread() {
     StopThread();
     m_pad.Read();  // the first look starts the system's part, which belongs to the main thread
     m_stopping = false;
-    m_thread = std::thread(&C360Controller::ThreadMain, this);
+    try {
+        m_thread = std::thread(&C360Controller::ThreadMain, this);
+    } catch (const std::system_error&) {
+        return LogFail(E_FAIL);
+    }
     return S_OK;
 }
 

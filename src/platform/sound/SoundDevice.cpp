@@ -10,8 +10,10 @@
 #include <cstring>
 #include <deque>
 #include <mutex>
+#include <system_error>
 #include <thread>
 
+#include "base/FailWithoutMemory.h"
 #include "sound/Resampler.h"
 #include "threads/Clock.h"
 
@@ -220,9 +222,15 @@ public:
         }
     }
 
-    void StartFeeding() {
+    /// False when there is no thread for it.
+    bool StartFeeding() {
         m_stopFeeding = false;
-        m_feeder = std::thread([this] { Feed(); });
+        try {
+            m_feeder = std::thread([this] { Feed(); });
+        } catch (const std::system_error&) {
+            return false;
+        }
+        return true;
     }
 
     void StopFeeding() {
@@ -304,7 +312,10 @@ private:
         voice->asked = false;
         m_handlerThread = std::this_thread::get_id();
         guard.unlock();
-        handler();
+        MayFail(FailWithoutMemory([&handler] {  // then it goes on without what was to be fetched
+            handler();
+            return S_OK;
+        }));
         guard.lock();
         m_handlerThread = {};
         voice->handling = false;
@@ -518,7 +529,10 @@ bool SoundDevice::Open() {
         return false;
     }
     state = DeviceState::Playing;
-    TheMixer().StartFeeding();
+    if (!TheMixer().StartFeeding()) {  // nobody would fetch what is to be heard next
+        Close();
+        return false;
+    }
     SDL_PauseAudioDevice(outputDevice, 0);
     return true;
 }

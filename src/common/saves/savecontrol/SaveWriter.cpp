@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/Log.h"
+#include "base/FailWithoutMemory.h"
 #include "threads/Clock.h"
 
 CSaveWriter TheSaveWriter;
@@ -22,7 +23,11 @@ CSaveWriter::Result CSaveWriter::Write(const Path& path, std::vector<std::byte> 
         isWriting = std::exchange(m_isWriting, true);
     }
     if (!isWriting) {
-        m_thread = std::async(std::launch::async, &CSaveWriter::WriteAll, this);
+        try {
+            m_thread = std::async(std::launch::async, &CSaveWriter::WriteAll, this);
+        } catch (const std::exception&) {  // there is no thread to be had: this one writes
+            WriteAll();
+        }
     }
     if (Clock::IsStepping()) {
         Wait();  // a run that is repeated leaves the same files
@@ -47,7 +52,7 @@ void CSaveWriter::WriteAll() {
         Entry entry = std::move(m_waiting.front());
         m_waiting.pop_front();
         lock.unlock();
-        const HRESULT hr = LogHr(ReplaceFile(entry.path, entry.content));
+        const HRESULT hr = FailWithoutMemory([&entry] { return LogHr(ReplaceFile(entry.path, entry.content)); });
         lock.lock();
         m_failure = Failed(hr) ? hr : m_failure;
         entry.written.set_value(hr);
