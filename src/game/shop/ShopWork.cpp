@@ -169,7 +169,7 @@ HRESULT CTWork_Shop::CreateTexts() {
     constexpr std::uint16_t TitleSize = 24;
     constexpr std::uint16_t HeadSize = 14;
     const std::tuple<CTextField&, POINT, SIZE> fields[] = {
-        {m_title, {190, 14}, {360, 30}}, {m_heads, {604, 48}, {160, 20}}, {m_explanation, {14, 496}, {772, 80}}};
+        {m_title, {190, 14}, {360, 30}}, {m_heads, {604, 48}, {160, 20}}, {m_explanation, {14, 496}, {772, 84}}};
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge}}));
     for (const auto& [field, at, size] : fields) {
         TRY(field.Init(TheGraphics));
@@ -182,7 +182,8 @@ HRESULT CTWork_Shop::CreateTexts() {
     // Above the numbers of the goods, whose ends are apart by this much.
     TRY(m_heads.SetText(
         {.text = u"持有　　　　　　價格", .size = HeadSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
-    return m_title.SetText({.text = m_name, .size = TitleSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
+    TRY(m_title.SetText({.text = m_name, .size = TitleSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    return m_title.KeepToOneLine();
 }
 
 HRESULT CTWork_Shop::Update(std::uint32_t elapsed) {
@@ -205,8 +206,18 @@ HRESULT CTWork_Shop::UpdateTexts() {
         m_explanation.Clear();
         return S_OK;
     }
-    const std::u16string text = m_counter ? m_counter->GetText(*row) : std::u16string(ServiceTexts[*row].explanation);
-    return m_explanation.SetText({.text = text, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
+    std::u16string text = m_counter ? m_counter->GetText(*row) : std::u16string(ServiceTexts[*row].explanation);
+    while (true) {
+        TRY(m_explanation.SetText(
+            {.text = text, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
+        TRY(m_explanation.KeepToBox());
+        // What is still too long loses its end, but not its last line: that is a quest's reward.
+        const std::size_t missing = text.size() - m_explanation.GetCharCount(), last = text.rfind(u'\n');
+        if (missing == 0 || last == text.npos || last < missing + 2) {
+            return S_OK;
+        }
+        text.replace(last - missing - 2, missing + 2, u"…");
+    }
 }
 
 // What one can do.

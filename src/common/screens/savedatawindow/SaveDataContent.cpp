@@ -73,6 +73,7 @@ HRESULT CSaveDataContent::Init() {
         field->SetFlags(TextFieldFlag::RoomForOutline);
         TRY(m_glyphs.Attach(*field));
     }
+    TRY(m_title.SetSize(TextSize.cx, DateY - TextCorner.y));
     return S_OK;
 }
 
@@ -94,6 +95,7 @@ HRESULT CSaveDataContent::SetTexts(const CSaveDataInfo2& record, std::u16string_
         isManual ? KindColors[std::min<std::size_t>(header.spare, KindColors.size() - 1)] : AutomaticColor;
     ClearTexts();
     TRY(m_title.SetText(SaveWindowText(TitleText(record, label), CharacterSize, TextPlacement::Default, color)));
+    TRY(m_title.KeepToBox());
     if (!record.HasHeader()) {
         return S_OK;
     }

@@ -182,9 +182,32 @@ void CTextField::CutAfter(std::size_t count) {
 }
 
 HRESULT CTextField::KeepToOneLine() {
+    const std::uint16_t fullSize = m_characters.empty() ? std::uint16_t{0} : m_characters.front()->size;
+    TRY(Shorten(&CTextField::HasMoreLines));
+    if (m_characters.empty() || m_characters.front()->size == fullSize) {
+        return S_OK;
+    }
+    // Makes the line higher, so that the small letters stand in the middle of their usual place.
+    const CChar& first = *m_characters.front();
+    return AddText({.text = u"\n",
+                    .face = first.face,
+                    .size = static_cast<std::uint16_t>((fullSize + first.size) / 2),
+                    .weight = first.weight,
+                    .placement = first.placement});
+}
+
+HRESULT CTextField::KeepToBox() {
+    return Shorten(&CTextField::LeavesBox);
+}
+
+bool CTextField::LeavesBox() const {
+    return HasMoreLines() && m_characters.back()->y + m_characters.back()->GetCellSize().cy > m_size.cy;
+}
+
+HRESULT CTextField::Shorten(bool (CTextField::*isTooLong)() const) {
     constexpr std::uint32_t SmallestPercent = 70;
     Layout();
-    if (m_lines.size() < 2) {
+    if (!(this->*isTooLong)()) {
         return S_OK;
     }
     const CChar& first = *m_characters.front();
@@ -196,19 +219,26 @@ HRESULT CTextField::KeepToOneLine() {
                          .style = first.GetStyle(),
                          .placement = first.placement};
     end.style.color = first.baseColor;
-    while (m_lines.size() > 1 && end.size * 100u > fullSize * SmallestPercent) {
+    while ((this->*isTooLong)() && end.size * 100u > fullSize * SmallestPercent) {
         --end.size;
         TRY(ChangeStyle({.size = end.size, .style = end.style, .mask = TextChange::Size}));
+        for (const auto& character : m_characters) {
+            if (character->IsNewline()) {
+                character->SetNewline(end.size);
+            }
+        }
         Layout();
     }
-    while (m_lines.size() > 1) {
-        CutAfter(std::max<std::size_t>(m_lines.front().count, 1) - 1);  // it may be empty
+    while ((this->*isTooLong)()) {
+        while ((this->*isTooLong)()) {
+            CutAfter(m_characters.size() - 1);
+            Layout();
+        }
+        CutAfter(m_characters.size() - 1);
         TRY(AddText(end));
         Layout();
     }
-    end.text = u"\n";  // makes the line higher, so that the small letters stand in the middle of their usual place
-    end.size = static_cast<std::uint16_t>((fullSize + end.size) / 2);
-    return AddText(end);
+    return S_OK;
 }
 
 HRESULT CTextField::ChangeStyle(const STextStyleChange& change) {

@@ -147,6 +147,8 @@ public:
     void CutAfterLine(std::size_t line) { CutAfter(m_lines[line].first + m_lines[line].count); }
     /// The text stays on one line, as wide as the field: in smaller letters, and ending with "…" where these don't do.
     HRESULT KeepToOneLine();
+    /// In the same way it stays within the field.
+    HRESULT KeepToBox();
     std::size_t GetCharCount() const { return m_characters.size(); }
     HRESULT ChangeStyle(const STextStyleChange& change);
     HRESULT AddRuby(const STextRubyRequest& request);
@@ -206,6 +208,9 @@ private:
     void SetBufferDirty();
     COLORREF ResolveColor(const CChar& character) const;
     HRESULT ChangeChar(CChar& character, const STextStyleChange& change, bool& repack);
+    bool HasMoreLines() const { return m_lines.size() > 1; }
+    bool LeavesBox() const;
+    HRESULT Shorten(bool (CTextField::*isTooLong)() const);
 
     /// Everything that drawing needs; places the glyphs anew.
     HRESULT Prepare();

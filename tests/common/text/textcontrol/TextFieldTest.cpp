@@ -186,6 +186,29 @@ TEST_F(TextFieldTest, ALineGetsSmallerLettersBeforeItLosesItsEnd) {
     }
 }
 
+TEST_F(TextFieldTest, ATextStaysWithinItsBoxInTheSameWay) {
+    constexpr std::int32_t Width = 100, Height = 52;
+    const struct {
+        std::size_t length;  // behind a first line of its own
+        std::int32_t bottom;
+        bool isWhole;
+    } cases[] = {{5, 45, true}, {6, 37, true}, {14, 52, true}, {40, 52, false}};
+    for (const auto& [length, bottom, isWhole] : cases) {
+        SCOPED_TRACE(length);
+        CTextField field;
+        Start(field, Width, Height);
+        field.SetLineSpace(5);
+        const std::u16string text = u"燈\n" + std::u16string(length, u'塔');
+        ASSERT_EQ(field.SetText({.text = text, .size = 20}), S_OK);
+        ASSERT_EQ(field.KeepToBox(), S_OK);
+        RECT rect;
+        ASSERT_EQ(field.GetLayoutRect(rect, false), S_OK);
+        EXPECT_LE(rect.right, Width);
+        EXPECT_EQ(rect.bottom, bottom);
+        EXPECT_EQ(field.GetCharCount() == text.size(), isWhole);
+    }
+}
+
 TEST_F(TextFieldTest, TextThatDoesNotFitTheTexturesIsNotDrawn) {
     ASSERT_EQ(m_glyphs.Init(TheGraphics, {{32, 64}}), S_OK);
     CTextField field;
