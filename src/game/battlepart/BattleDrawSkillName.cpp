@@ -13,6 +13,7 @@ struct SLayout {
     std::int32_t start;  ///< How far away it begins.
 };
 constexpr std::array<SLayout, 2> Layouts{{{{533, 160}, 265}, {{0, 160}, -265}}};
+constexpr std::int32_t PlateEnd = 266;
 constexpr std::uint32_t MoveTime = 400;
 
 class CWork_BattleDrawSkillName : public CWork_Battle {
@@ -76,7 +77,7 @@ public:
             const std::int32_t x = m_layout.place.x + static_cast<std::int32_t>(m_slide.Value()), y = m_layout.place.y;
             const auto alpha = static_cast<std::uint8_t>(m_alpha.Value());
             const D3DCOLOR color{(m_shown.color & 0xFFFFFF) | static_cast<std::uint32_t>(alpha / 2) << 24};
-            TRY(BattleFillArea({x + 1, y + 1, x + 266, y + 20}, color));
+            TRY(BattleFillArea({x + 1, y + 1, x + PlateEnd, y + 20}, color));
             TRY(BattleDrawAll(BattleImage::MainState, SkillNameArt::Plate, static_cast<std::uint8_t>(255 * alpha / 256),
                               x, y));
             if (!m_label.Exists()) {
@@ -85,7 +86,7 @@ public:
             if (m_shown.isSteadfast) {
                 TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(x + 9, y + 3, BattleSteadfastIcon), 255));
             }
-            return m_label.Draw(x + (m_shown.isSteadfast ? 26 : 10), y + 2, alpha);
+            return m_label.Draw(x + GetTextLeft(), y + 2, alpha);
         });
     }
 
@@ -100,9 +101,11 @@ private:
         task.SetStep(WorkProc<&CWork_BattleDrawSkillName::StepAnimate>, next);
         return TaskResult_Yield;
     }
+    std::int32_t GetTextLeft() const { return m_shown.isSteadfast ? 26 : 10; }
     HRESULT Apply() {
         m_shown = m_pending;
-        TRY(m_label.Create(128, {.size = 18, .shadow = {1, 2}, .shadowAlpha = 224}));
+        TRY(m_label.Create(128,
+                           {.size = 18, .shadow = {1, 2}, .shadowAlpha = 224, .lineWidth = PlateEnd - GetTextLeft()}));
         return m_label.SetText(m_shown.name);
     }
     void Appear() {

@@ -5,6 +5,7 @@
 #include "battlecommon/BattleArt.h"
 #include "battlecommon/BattleElement.h"
 #include "battlecommon/BattleTextLabel.h"
+#include "window/GameWindow.h"
 
 namespace {
 
@@ -85,14 +86,17 @@ public:
             const std::int32_t alpha = m_alpha.Value();
             const auto strength = static_cast<std::uint8_t>(alpha * 192 / 256);
             const D3DCOLOR dark = D3DCOLOR::Argb(strength, 0, 0, 0), clear = D3DCOLOR::Argb(0, 0, 0, 0);
-            const std::int32_t width = std::max(m_extent.cx, LeastWidth), left = m_centerX - width / 2;
+            const std::int32_t width = std::max(m_extent.cx, LeastWidth);
+            // A long one stays on the screen.
+            const std::int32_t middle = std::clamp(m_centerX, width / 2, GameWindow::ClientWidth - width / 2);
+            const std::int32_t left = middle - width / 2;
             const std::int32_t top = m_top - 2, bottom = top + m_extent.cy + 4;
             BattleSetTextureFilter(true);
             TRY(BattleDrawGradient({left - Edge, top, left, bottom}, clear, dark));
             TRY(BattleFillArea({left, top, left + width, bottom}, dark));
             TRY(BattleDrawGradient({left + width, top, left + width + Edge, bottom}, dark, clear));
             BattleSetTextureFilter(false);
-            return m_label.Draw(m_centerX - m_extent.cx / 2, m_top, static_cast<std::uint8_t>(alpha));
+            return m_label.Draw(middle - m_extent.cx / 2, m_top, static_cast<std::uint8_t>(alpha));
         });
     }
 

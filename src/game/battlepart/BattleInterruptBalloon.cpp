@@ -12,6 +12,7 @@
 #include "battlecommon/BattleElement.h"
 #include "battlecommon/BattleMenuArt.h"
 #include "soundcontrol/CharacterVoice.h"
+#include "window/GameWindow.h"
 
 namespace {
 
@@ -31,9 +32,14 @@ constexpr std::array<SLayout, BattleSideCount> Layouts{{
     {-Edge, -46, 120, {180, 64}, {30, -140}, 138, 0, 5},
 }};
 constexpr std::int32_t PanelTop = 407, ButtonTop = 413;
+constexpr std::int32_t NameBorder = 2, SignWidth = 16;
 
 const SLayout& LayoutOf(std::int32_t side) {
     return Layouts.at(static_cast<std::size_t>(side));
+}
+
+bool IsSteadfast(const CCharSkillData* skill) {
+    return HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Steadfast) != 0;
 }
 
 /// Two that stand side by side; from nowhere to the first.
@@ -184,7 +190,13 @@ HRESULT SWork_BattleInterruptChk::ShowNext(CTaskInfo& task, CWork_Battle& work) 
     LayOutButtons();
     shown.character->RunLabelToEnd(task, work, u"Interrupt");
     if (const CCharSkillData* const skill = shown.character->currentSkill; HoldsSkill(skill)) {
-        TRY(shown.name.Create(64, {.size = 16, .shadow = {1, 2}, .shadowAlpha = 224}));
+        // The name has its middle below the picture, and ends with the screen.
+        const std::int32_t middle = LayoutOf(m_side).place + LayoutOf(m_side).name;
+        const std::int32_t room = 2 * (std::min(middle, GameWindow::ClientWidth - middle) - NameBorder);
+        TRY(shown.name.Create(64, {.size = 16,
+                                   .shadow = {1, 2},
+                                   .shadowAlpha = 224,
+                                   .lineWidth = room - (IsSteadfast(skill) ? SignWidth : 0)}));
         TRY(shown.name.SetText(SkillDataGetName(skill->skill)));
         LogPrint(Here(), LogType::Information, u"Battle : %s (%d-%d) could react with %s",
                  CharDataGetName(*shown.character->data), shown.character->place.side, shown.character->place.slot,
@@ -286,20 +298,20 @@ HRESULT SWork_BattleInterruptChk::DrawNames() {
 }
 
 HRESULT SWork_BattleInterruptChk::DrawName(SShown& shown, bool isOdd) const {
-    constexpr std::int32_t evenTop = 195, oddTop = 175, aboveQuestion = 28, sign = 16, border = 2;
+    constexpr std::int32_t evenTop = 195, oddTop = 175, aboveQuestion = 28;
     constexpr std::uint32_t half = 0x80000000, dark = 0x80202020;
     const CCharSkillData* const skill = shown.character->currentSkill;
-    const bool isSteadfast = HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Steadfast) != 0;
+    const std::int32_t sign = IsSteadfast(skill) ? SignWidth : 0;
     const SIZE text = shown.name.GetExtent();
-    const std::int32_t width = text.cx + (isSteadfast ? sign : 0);
+    const std::int32_t width = text.cx + sign;
     const std::int32_t left = shown.X() + LayoutOf(m_side).name - width / 2;
     const std::int32_t top = Top + (isOdd ? oddTop : evenTop) - (m_isPlayer ? aboveQuestion : 0) - text.cy / 2;
-    TRY(BattleDrawGradient({left - border, top - border, left + width + border, top + text.cy + border},
+    TRY(BattleDrawGradient({left - NameBorder, top - NameBorder, left + width + NameBorder, top + text.cy + NameBorder},
                            {(GetSkillColor(skill) & 0xFFFFFF) | half}, {dark}));
-    if (isSteadfast) {
-        TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(left, top + border, BattleSteadfastIcon), Opaque));
+    if (sign > 0) {
+        TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(left, top + NameBorder, BattleSteadfastIcon), Opaque));
     }
-    return shown.name.Draw(left + (isSteadfast ? sign : 0), top);
+    return shown.name.Draw(left + sign, top);
 }
 
 /// What they call out.

@@ -31,14 +31,16 @@ constexpr std::int32_t ResultTrack = 43;
 template <std::size_t Count>
 class CDropLabels {
 public:
+    explicit CDropLabels(const std::array<POINT, Count>& places) : m_places(places) {}
     HRESULT Setup(const SDropList& drops, std::uint16_t size) {
         std::size_t count = 0;
         const auto add = [&](std::u16string_view name) -> HRESULT {
             if (count == Count) {
                 return S_OK;
             }
-            CBattleTextLabel& label = m_labels[count++];
-            TRY(label.Create(128, {.size = size, .shadowAlpha = 128}));
+            CBattleTextLabel& label = m_labels[count];
+            TRY(label.Create(128, {.size = size, .shadowAlpha = 128, .lineWidth = GetWidth(count)}));
+            ++count;
             return label.SetText(name);
         };
         for (const auto& item : drops.items) {
@@ -49,14 +51,23 @@ public:
         }
         return S_OK;
     }
-    HRESULT Draw(const std::array<POINT, Count>& places, POINT offset) {
+    HRESULT Draw(POINT offset) {
         for (std::size_t i = 0; i < Count && m_labels[i].Exists(); ++i) {
-            TRY(m_labels[i].Draw(places[i].x + offset.x, places[i].y + offset.y));
+            TRY(m_labels[i].Draw(m_places[i].x + offset.x, m_places[i].y + offset.y));
         }
         return S_OK;
     }
 
 private:
+    /// Up to the next column, or the frame.
+    std::int32_t GetWidth(std::size_t label) const {
+        constexpr std::int32_t End = 764, Gap = 4;
+        const std::int32_t left = m_places[label].x;
+        const bool isLast = label + 1 == Count || m_places[label + 1].x < left;
+        return (isLast ? End : m_places[label + 1].x - Gap) - left;
+    }
+
+    const std::array<POINT, Count>& m_places;
     std::array<CBattleTextLabel, Count> m_labels;
 };
 
@@ -106,7 +117,7 @@ public:
         const SBattleSprite& band = ResultArt::ExtraBand;
         if (m_stage >= Stage::List) {
             TRY(BattleDrawSprites(image, {&band, 1}));
-            TRY(m_labels.Draw(ResultArt::ExtraDrops, {}));
+            TRY(m_labels.Draw({}));
         }
         if (m_stage <= Stage::List) {
             TheBattleQuad.SetAdditiveBlend();
@@ -125,7 +136,7 @@ private:
     enum class Stage : std::uint8_t { Hidden, Flash, Pause, List, Hold };
 
     Stage m_stage = Stage::Hidden;
-    CDropLabels<ResultArt::ExtraDrops.size()> m_labels;
+    CDropLabels<ResultArt::ExtraDrops.size()> m_labels{ResultArt::ExtraDrops};
     CFloatTween m_dim, m_flash, m_slide, m_appear, m_timer;
 };
 
@@ -197,7 +208,7 @@ private:
     CBattleParam& m_param;
     CVGSTextureList m_pictures;
     std::array<std::unique_ptr<SMember>, BattleSlotCount> m_members;  // null where nobody stands
-    CDropLabels<ResultArt::Drops.size()> m_drops;
+    CDropLabels<ResultArt::Drops.size()> m_drops{ResultArt::Drops};
     CExtraDrops m_extraDrops;
     POINT m_offset;  // while the picture shakes
     bool m_isStamped = false;
@@ -430,7 +441,7 @@ STaskResult CWork_BattleResult::Draw(CTaskInfo& /*task*/) {
         for (std::size_t i = 0; i < m_members.size(); ++i) {
             TRY(m_members[i] ? DrawMember(*image, *m_members[i], {Members[i].x + x, Members[i].y + y}) : S_OK);
         }
-        TRY(m_drops.Draw(Drops, m_offset));
+        TRY(m_drops.Draw(m_offset));
         return m_extraDrops.Draw(image);
     });
 }

@@ -2,6 +2,13 @@
 
 #include "StatusMenuArt.h"
 
+namespace {
+
+constexpr std::int32_t PriceEnd = 14, OwnedEnd = 130;  ///< From the row's end.
+constexpr std::int32_t TimesDistance = 32, Gap = 4;
+
+}  // namespace
+
 HRESULT CShopList::Create(const CVTexture& common, GsUIF::CItem* parent, const CSmItemListUI::SLayout& layout,
                           bool& byMouse) {
     m_width = layout.size.cx;
@@ -42,17 +49,21 @@ COLORREF CShopList::GetRowColour(std::size_t row, SmRowLook look) const {
     return m_rows[row].isDim ? Dim : ISmListOwner::GetRowColour(row, look);
 }
 
+std::int32_t CShopList::GetRoomBehindName(std::size_t row) const {
+    constexpr std::int32_t PriceWidth = 6 * 9;
+    return m_rows[row].owned ? OwnedEnd + TimesDistance + Gap : m_rows[row].price ? PriceEnd + PriceWidth + Gap : 0;
+}
+
 HRESULT CShopList::DrawRow(CGsSprite& sprites, std::size_t row, POINT at) {
     namespace Art = StatusMenuArt::Items;
-    constexpr std::int32_t PriceEnd = 14, OwnedEnd = 130;  // from the row's end
     const SShopRow& shown = m_rows[row];
     const COLORREF colour = GetRowColour(row, m_list.GetLook(row));
     if (shown.icon.Width() > 0) {
         TRY(sprites.AddSimple(at.x + 6, at.y + 3, shown.icon));
     }
     if (shown.owned) {
-        TRY(sprites.AddQuad(at.x + m_width - OwnedEnd - 32, at.y + 10, Art::Times.Width(), Art::Times.Height(),
-                            Art::Times, colour));
+        TRY(sprites.AddQuad(at.x + m_width - OwnedEnd - TimesDistance, at.y + 10, Art::Times.Width(),
+                            Art::Times.Height(), Art::Times, colour));
         TRY(GsSpriteDrawNumber(sprites, at.x + m_width - OwnedEnd, at.y + 5, colour, 255, Art::CountDigits,
                                GsNumberRight, *shown.owned));
     }

@@ -18,6 +18,8 @@ using StatusMenuArt::Common::SmallDigits;
 constexpr SIZE Size{782, 126};
 constexpr std::int32_t Tops[] = {43, 448};
 
+constexpr std::int32_t NeedName = 23, NeedLevel = 117;  ///< From its place.
+
 /// Of the places for what an ability needs.
 POINT GetNeedPlace(std::size_t need) {
     const auto n = static_cast<std::int32_t>(need);
@@ -33,7 +35,7 @@ HRESULT DrawLevel(CGsSprite& sprites, POINT sign, std::int32_t numberEnd, std::i
 
 HRESULT CAbilityDetails::Create(CStatusMenuResource& resource) {
     constexpr std::uint32_t GlyphEdge = 512;
-    constexpr SIZE TextSize{340, 200}, NameSize{400, 100};
+    constexpr SIZE TextSize{340, 114}, NameSize{NeedLevel - NeedName, 100};
     m_resource = &resource;
     TRY(m_ground.Create(resource.GetCommon(), false));
     TRY(m_frame.Create(resource.GetCommon()));
@@ -66,9 +68,10 @@ HRESULT CAbilityDetails::Show(const CAbilityNodes& nodes, std::size_t node, std:
         TRY(ShowNeeds(nodes, ability));
     }
     const SAbilityLevel* const level = TheGameTables().abilities.Find(ability.abilityName, std::max(m_node->level, 1));
-    return m_text.SetText({.text = level && level->explanation ? level->explanation->text.View() : u"",
-                           .size = TextSize,
-                           .style = {.quality = TheSystemInf.GetTextQuality()}});
+    TRY(m_text.SetText({.text = level && level->explanation ? level->explanation->text.View() : u"",
+                        .size = TextSize,
+                        .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    return m_text.KeepToBox();
 }
 
 HRESULT CAbilityDetails::ShowNeeds(const CAbilityNodes& nodes, const CAbilityAcquisitionData& ability) {
@@ -85,6 +88,7 @@ HRESULT CAbilityDetails::ShowNeeds(const CAbilityNodes& nodes, const CAbilityAcq
             TRY(shown.name.SetText({.text = level ? level->displayName.View() : u"",
                                     .size = TextSize,
                                     .style = {.quality = TheSystemInf.GetTextQuality()}}));
+            TRY(shown.name.KeepToOneLine());
         }
     }
     return S_OK;
@@ -148,7 +152,7 @@ HRESULT CAbilityDetails::DrawNeeds(CGsSprite& sprites, std::int32_t top) {
     TRY(sprites.AddSimple(8, top + 44, Art::Needs));
     for (std::size_t n = 0; n < m_needCount; ++n) {
         const auto [x, y] = GetNeedPlace(n);
-        TRY(DrawLevel(sprites, {x + 117, y + top}, x + 154, m_needs[n].level));
+        TRY(DrawLevel(sprites, {x + NeedLevel, y + top}, x + 154, m_needs[n].level));
     }
     TRY(sprites.FlushTo(TheGraphics));
 
@@ -164,7 +168,7 @@ HRESULT CAbilityDetails::DrawNeeds(CGsSprite& sprites, std::int32_t top) {
     TRY(TheGraphics.SetPointSampling(0));
     for (std::size_t n = 0; n < m_needCount; ++n) {
         const auto [x, y] = GetNeedPlace(n);
-        m_needs[n].name.SetPosition(x + 23, y + top + 1);
+        m_needs[n].name.SetPosition(x + NeedName, y + top + 1);
         TRY(m_needs[n].name.Draw());
     }
     return S_OK;

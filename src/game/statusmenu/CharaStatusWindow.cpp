@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <vector>
 
 #include "CharDataAccess.h"
 #include "MainWindow.h"
@@ -34,19 +35,20 @@ std::u16string GetWeapon(const CCharInfo& character) {
     return Format(u"%s　%s", level, ability);
 }
 
-/// A line for each label; equipment may take several. Only heroines gather experience.
-std::u16string GetValues(const CCharInfo& character) {
+/// A line for each label; equipment takes several. Only heroines gather experience.
+std::vector<std::u16string> GetValues(const CCharInfo& character) {
     const SCharLevelInfo level = character.GetLevelInfo();
     const bool isHeroine = CharDataGetCharId(character) < SCharDefineData::Heroines;
-    std::u16string text = CharDataIsHpHidden(character) ? u"？\n" : Format(u"%d\n", character.status.level);
-    text += isHeroine ? Format(u"%d\n%d\n", level.exp, std::max(level.threshold - level.exp, 0)) : u"－\n－\n";
-    text += CharDataIsHpHidden(character) ? u"？\n" : Format(u"%u / %d\n", character.GetHp(), character.GetMaxHp());
-    text += GetWeapon(character);
+    const bool isHidden = CharDataIsHpHidden(character);
+    std::vector<std::u16string> values{
+        isHidden ? u"？" : Format(u"%d", character.status.level), isHeroine ? Format(u"%d", level.exp) : u"－",
+        isHeroine ? Format(u"%d", std::max(level.threshold - level.exp, 0)) : u"－",
+        isHidden ? u"？" : Format(u"%u / %d", character.GetHp(), character.GetMaxHp()), GetWeapon(character)};
     for (std::size_t slot = 0; slot < CCharInfo::EquipmentCount; ++slot) {
         const CItemInfo* const item = character.GetEquippedItem(slot);
-        text += u'\n' + std::u16string(item ? item->GetShownName() : u"－");
+        values.emplace_back(item ? item->GetShownName() : u"－");
     }
-    return text;
+    return values;
 }
 
 }  // namespace
@@ -60,18 +62,20 @@ HRESULT CCharaStatusWindow::Create() {
     m_window.SetRect(Area);
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
     const std::int32_t left = Area.left + Margin, top = Area.top + Margin, width = GraphAt.x - Area.left - Margin;
-    const struct {
-        CTextField& field;
-        RECT box;
-    } fields[] = {{m_name, {left, top, left + width, top + ListTop}},
-                  {m_labels, {left, top + ListTop, left + LabelWidth, Area.bottom}},
-                  {m_values, {left + LabelWidth, top + ListTop, left + width, Area.bottom}}};
-    for (const auto& [field, box] : fields) {
+    const auto prepare = [this](CTextField& field, const RECT& box) {
         TRY(field.Init(TheGraphics));
         TRY(m_glyphs.Attach(field));
         field.SetLineSpace(LineSpace);
         TRY(field.SetSize(box.Width(), box.Height()));
         field.SetPosition(box.left, box.top);
+        return S_OK;
+    };
+    TRY(prepare(m_name, {left, top, left + width, top + ListTop}));
+    TRY(prepare(m_labels, {left, top + ListTop, left + LabelWidth, Area.bottom}));
+    std::int32_t line = top + ListTop;
+    for (CTextField& value : m_values) {
+        TRY(prepare(value, {left + LabelWidth, line, left + width, Area.bottom}));
+        line += TextSize + LineSpace;
     }
     return m_labels.SetText({.text = Labels, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}});
 }
@@ -89,7 +93,13 @@ HRESULT CCharaStatusWindow::ShowValues() {
     const STextCharStyle style{.quality = TheSystemInf.GetTextQuality()};
     TRY(m_graph.Show(m_menu.members, character.status, nullptr, CharDataIsHpHidden(character)));
     TRY(m_name.SetText({.text = CharDataGetName(character), .size = NameSize, .style = style}));
-    return m_values.SetText({.text = GetValues(character), .size = TextSize, .style = style});
+    TRY(m_name.KeepToBox());
+    const std::vector<std::u16string> values = GetValues(character);
+    for (std::size_t n = 0; n < m_values.size(); ++n) {
+        TRY(m_values[n].SetText({.text = values[n], .size = TextSize, .style = style}));
+        TRY(m_values[n].KeepToOneLine());
+    }
+    return S_OK;
 }
 
 HRESULT CCharaStatusWindow::HandleInput(StatusMenuPageEnd& end) {
@@ -133,7 +143,9 @@ HRESULT CCharaStatusWindow::Draw() {
         TRY(m_graph.Draw(m_sprites));
         TRY(m_name.Draw());
         TRY(m_labels.Draw());
-        TRY(m_values.Draw());
+        for (CTextField& value : m_values) {
+            TRY(value.Draw());
+        }
     }
     return m_window.Draw();
 }

@@ -1,6 +1,8 @@
 // The page with a character's values.
 #pragma once
 
+#include <array>
+
 #include "MemberValues.h"
 #include "StatusMenuPage.h"
 #include "StatusMenuWindow.h"
@@ -27,5 +29,6 @@ private:
     CSmBaseWindow m_window;
     CMemberValues m_graph;
     CTextFieldCharTextureBuffer m_glyphs;
-    CTextField m_name, m_labels, m_values;
+    CTextField m_name, m_labels;
+    std::array<CTextField, 8> m_values;  ///< The last three are what is worn.
 };

@@ -8,8 +8,7 @@
 #include "threads/Clock.h"
 #include "window/GameWindow.h"
 
-void CItemNameStock::Create(std::size_t count, std::int32_t width) {
-    m_width = width;
+void CItemNameStock::Create(std::size_t count) {
     m_waiting.clear();
     m_names.clear();
     for (std::size_t n = 0; n < count; ++n) {
@@ -17,7 +16,7 @@ void CItemNameStock::Create(std::size_t count, std::int32_t width) {
     }
 }
 
-CItemNameStock::Slot CItemNameStock::Add(std::u16string_view name, COLORREF colour) {
+CItemNameStock::Slot CItemNameStock::Add(std::u16string_view name, COLORREF colour, std::int32_t width) {
     const auto free = std::ranges::find(m_names, false, [](const auto& entry) { return entry->isUsed; });
     if (free == m_names.end()) {
         LogFail(E_NO_MORE_ITEMS);
@@ -26,6 +25,7 @@ CItemNameStock::Slot CItemNameStock::Add(std::u16string_view name, COLORREF colo
     SName& entry = **free;
     entry.text = name;
     entry.colour = colour;
+    entry.width = width;
     entry.isUsed = true;
     m_waiting.push_back(static_cast<Slot>(free - m_names.begin()));
     return m_waiting.back();
@@ -56,16 +56,16 @@ HRESULT CItemNameStock::Update() {
     return S_OK;
 }
 
-HRESULT CItemNameStock::Set(SName& name) const {
+HRESULT CItemNameStock::Set(SName& name) {
     constexpr std::uint32_t GlyphEdge = 128;
     constexpr std::uint16_t TextSize = 18;
     if (!name.isCreated) {
         TRY(name.glyphs.Init(TheGraphics, {{GlyphEdge}}));
         TRY(name.field.Init(TheGraphics));
         TRY(name.glyphs.Attach(name.field));
-        TRY(name.field.SetSize(m_width, GameWindow::ClientHeight));
         name.isCreated = true;
     }
+    TRY(name.field.SetSize(name.width, GameWindow::ClientHeight));
     TRY(name.field.SetText({.text = name.text,
                             .size = TextSize,
                             .style = {.color = name.colour, .quality = TheSystemInf.GetTextQuality()}}));

@@ -13,10 +13,11 @@ public:
     using Slot = std::int32_t;
     static constexpr Slot None = -1;
 
-    /// Empty, with room for so many names. A longer one gets smaller letters, then it is cut.
-    void Create(std::size_t count, std::int32_t width);
-    /// None when all are taken. The name comes into the picture with one of the next updates.
-    Slot Add(std::u16string_view name, COLORREF colour);
+    /// Empty, with room for so many names.
+    void Create(std::size_t count);
+    /// None when all are taken. The name comes into the picture with one of the next updates. A wider one gets smaller
+    /// letters, then it is cut.
+    Slot Add(std::u16string_view name, COLORREF colour, std::int32_t width);
     /// It may still wait for its turn.
     void Remove(Slot slot);
     /// Sets those that wait, as far as the time goes; at least one.
@@ -31,13 +32,13 @@ private:
         CTextField field;
         std::u16string text;
         COLORREF colour;
+        std::int32_t width = 0;
         bool isCreated = false, isUsed = false, isSet = false;
     };
 
     static std::size_t Index(Slot slot) { return static_cast<std::size_t>(slot); }
-    HRESULT Set(SName& name) const;
+    static HRESULT Set(SName& name);
 
-    std::int32_t m_width = 0;
     std::vector<std::unique_ptr<SName>> m_names;
     std::deque<Slot> m_waiting;
 };

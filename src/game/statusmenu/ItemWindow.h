@@ -83,6 +83,8 @@ private:
     bool OnNotify(GsUIF::CItem& items, const GsUIF::SItemNotify& notify) override;
     std::u16string GetRowName(std::size_t row) const override;
     COLORREF GetRowColour(std::size_t row, SmRowLook look) const override;
+    /// For the sign that leads to the details, and the count.
+    std::int32_t GetRoomBehindName(std::size_t /*row*/) const override { return 66; }
     void OnRowFocused(std::optional<std::size_t> row) override;
     void OnRowDecided(std::size_t row) override { m_decided = row; }
     HRESULT DrawRow(CGsSprite& sprites, std::size_t row, POINT at) override;

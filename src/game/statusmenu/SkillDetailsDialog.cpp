@@ -132,10 +132,14 @@ private:
 
 HRESULT CTWork_SkillDetailsDialog::CreateContent() {
     constexpr std::uint32_t GlyphEdge = 512, Quads = 60;
+    constexpr std::int32_t PageNumberWidth = 110;
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
     TRY(m_sprites.Allocate(Quads));
     std::int32_t height = Top;
     TRY(AddText(m_name, m_shown.name, NameSize, height));
+    TRY(m_name.field.SetSize(m_shown.pages.size() > 1 ? Width - PageNumberWidth : Width, NameSize));
+    TRY(m_name.field.KeepToOneLine());
+    height = Top + NameSize + Distance;
     if (m_shown.skill) {
         ShowPictures();
         m_picturesY = height;

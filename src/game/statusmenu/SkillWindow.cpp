@@ -106,6 +106,11 @@ COLORREF CSkillWindow::GetColour(SRow row) const {
     return !skill || CanCarrySkill(GetCharacter(), *skill) ? White : Foreign;
 }
 
+/// Three digits of charges.
+std::int32_t CSkillWindow::GetRoomBehindName(SRow row) const {
+    return row.side == Side::Places && GetSkill(row) ? 44 : 0;
+}
+
 std::u16string CSkillWindow::GetExplanation(SRow row) const {
     const CSkillInfo* const skill = GetSkill(row);
     if (!skill) {

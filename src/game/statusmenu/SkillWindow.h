@@ -23,6 +23,7 @@ private:
 
     std::u16string GetName(SRow row) const override;
     COLORREF GetColour(SRow row) const override;
+    std::int32_t GetRoomBehindName(SRow row) const override;
     std::u16string GetExplanation(SRow row) const override;
     HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) override;
     std::size_t FillStore() override;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr RECT Area{0, 0, 782, 491}, TextArea{0, 486, 782, 600};
 constexpr POINT TitleAt{20, 7}, RemarkAt{480, 11}, TextAt{16, 498};
-constexpr std::int32_t TitleWidth = 440, RemarkWidth = 270, TextWidth = 750, LineY = 34;
+constexpr std::int32_t TitleWidth = 440, RemarkWidth = 270, TextWidth = 750, TextHeight = 84, LineY = 34;
 constexpr std::uint16_t TitleSize = 22, TextSize = 18;
 constexpr SIZE RowSize{310, 27};
 constexpr std::int32_t Top = 40, PlacesX = 14, StoreX = 396, StoreWidth = 350, StoreRows = 16;
@@ -68,7 +68,7 @@ HRESULT CSlotPage::CreateTexts() {
         TRY(field.Init(TheGraphics));
         TRY(m_glyphs.Attach(field));
         field.SetLineSpace(LineSpace);
-        TRY(field.SetSize(width, TextArea.Height()));
+        TRY(field.SetSize(width, TextHeight));
         field.SetPosition(at.x, at.y);
     }
     return S_OK;
@@ -126,6 +126,7 @@ HRESULT CSlotPage::ShowTitle() {
                                      ? std::u16string(CharDataGetName(character))
                                      : Format(u"%s　Lv %d", CharDataGetName(character), character.status.level);
     TRY(m_title.SetText({.text = title, .size = TitleSize, .style = style}));
+    TRY(m_title.KeepToOneLine());
     return m_remark.SetText(
         {.text = remark, .size = TextSize, .style = style, .placement = TextPlacement::End | TextPlacement::Bottom});
 }
@@ -135,6 +136,7 @@ HRESULT CSlotPage::Explain(std::optional<SRow> row) {
     TRY(m_text.SetText({.text = row ? GetExplanation(*row) : u"",
                         .size = TextSize,
                         .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    TRY(m_text.KeepToBox());
     TRY(ShowGuide());
     return OnFocused(row);
 }

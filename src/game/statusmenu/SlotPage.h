@@ -33,6 +33,7 @@ protected:
 
     virtual std::u16string GetName(SRow row) const = 0;
     virtual COLORREF GetColour(SRow row) const = 0;
+    virtual std::int32_t GetRoomBehindName(SRow /*row*/) const { return 0; }
     virtual std::u16string GetExplanation(SRow row) const = 0;
     /// Icon and marks; the batch cuts from the common sheet.
     virtual HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) = 0;
@@ -80,6 +81,9 @@ private:
     private:
         std::u16string GetRowName(std::size_t row) const override { return m_page.GetName({m_side, row}); }
         COLORREF GetRowColour(std::size_t row, SmRowLook look) const override;
+        std::int32_t GetRoomBehindName(std::size_t row) const override {
+            return m_page.GetRoomBehindName({m_side, row});
+        }
         void OnRowFocused(std::optional<std::size_t> /*row*/) override {}  // the texts follow with the next update
         void OnRowDecided(std::size_t row) override { m_page.m_decided = {m_side, row}; }
         HRESULT DrawRow(CGsSprite& sprites, std::size_t row, POINT at) override {

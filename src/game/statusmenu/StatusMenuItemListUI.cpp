@@ -38,7 +38,7 @@ HRESULT CSmItemListUI::Create(const CVTexture& common, GsUIF::CItem* parent, con
     TRY(m_cursor.SetSkin(PolyWindowCutFrame({Art::Cursor.left, Art::Cursor.top}, {Art::CursorBorder, Art::CursorBorder},
                                             {Art::CursorCentre, Art::CursorCentre}, &common)));
     m_cursor.SetSize(layout.size);
-    m_nameStock.Create(GetCellCount(), layout.size.cx - layout.nameAt.x);
+    m_nameStock.Create(GetCellCount());
     m_names.clear();
     SetCount(0);
     return S_OK;
@@ -98,7 +98,8 @@ void CSmItemListUI::UpdateView() {
     }
     for (std::size_t row = top; row < std::min(end, m_names.size()); ++row) {
         if (m_names[row] == CItemNameStock::None) {
-            m_names[row] = m_nameStock.Add(m_owner.GetRowName(row), m_owner.GetRowColour(row, GetLook(row)));
+            m_names[row] = m_nameStock.Add(m_owner.GetRowName(row), m_owner.GetRowColour(row, GetLook(row)),
+                                           m_layout.size.cx - m_layout.nameAt.x - m_owner.GetRoomBehindName(row));
         }
     }
     for (std::size_t cell = 0; cell < GetCellCount(); ++cell) {

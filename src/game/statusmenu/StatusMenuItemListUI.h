@@ -31,6 +31,8 @@ public:
 
     virtual std::u16string GetRowName(std::size_t row) const = 0;
     virtual COLORREF GetRowColour(std::size_t row, SmRowLook look) const;
+    /// For numbers and icons, up to the row's end.
+    virtual std::int32_t GetRoomBehindName(std::size_t /*row*/) const { return 0; }
     /// Nothing when no row has the focus any more, or an empty place at the end.
     virtual void OnRowFocused(std::optional<std::size_t> row) = 0;
     virtual void OnRowDecided(std::size_t row) = 0;

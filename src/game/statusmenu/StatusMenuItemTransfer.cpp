@@ -30,7 +30,9 @@ namespace Art = ItemTransferArt;
 using Purpose = SItemTransfer::Purpose;
 
 constexpr std::uint32_t FadeTime = 100;  // ms
+constexpr RECT RestGround{20, 83, 511, 108};
 constexpr std::int32_t Page = 10;
+constexpr std::int32_t NameX = 38, CountEnd = 300, CountWidth = 34;  // the name goes up to two digits
 constexpr COLORREF ShadowColour = Black;
 
 class CTWork_ItemTransfer final : public ITaskWork, private GsUIF::IItemHandler {
@@ -158,15 +160,16 @@ HRESULT CTWork_ItemTransfer::CreateTexts() {
     constexpr std::uint16_t TextSize = 18;
     TRY(m_nameGlyphs.Init(TheGraphics, {{NameEdge}}));
     TRY(m_restGlyphs.Init(TheGraphics, {{RestEdge}}));
-    for (CTextField* const field : {&m_nameText, &m_rest}) {
-        TRY(field->Init(TheGraphics));
-        TRY(field->SetSize(800, 600));
-    }
+    TRY(m_nameText.Init(TheGraphics));
+    TRY(m_rest.Init(TheGraphics));
     TRY(m_nameGlyphs.Attach(m_nameText));
     TRY(m_restGlyphs.Attach(m_rest));
-    m_nameText.SetPosition(m_corner.x + 38, m_corner.y + 15);
-    m_rest.SetPosition(m_corner.x + 24, m_corner.y + 87);
+    m_nameText.SetPosition(m_corner.x + NameX, m_corner.y + 15);
+    m_rest.SetPosition(m_corner.x + RestGround.left + 4, m_corner.y + RestGround.top + 4);
+    TRY(m_rest.SetSize(RestGround.Width() - 8, TextSize));
+    TRY(m_nameText.SetSize(CountEnd - CountWidth - NameX, TextSize));
     TRY(m_nameText.SetText({.text = m_name, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    TRY(m_nameText.KeepToOneLine());
     return ShowRest();
 }
 
@@ -178,9 +181,10 @@ HRESULT CTWork_ItemTransfer::ShowRest() {
         m_rest.Clear();
         return S_OK;
     }
-    return m_rest.SetText({.text = Format(u"將%d個「%s」移到倉庫。", rest, m_name),
-                           .size = TextSize,
-                           .style = {.quality = TheSystemInf.GetTextQuality()}});
+    TRY(m_rest.SetText({.text = Format(u"將%d個「%s」移到倉庫。", rest, m_name),
+                        .size = TextSize,
+                        .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    return m_rest.KeepToOneLine();
 }
 
 // The course.
@@ -294,7 +298,7 @@ HRESULT CTWork_ItemTransfer::DrawAll() {
     if (m_transfer.icons) {
         TRY(m_sprites.AddSimple(x + 18, y + 15, StatusMenuArt::Piece(Art::Icon.x, Art::Icon.y, 18, 18), m_alpha));
     }
-    TRY(DrawNumber({x + 300, y + 13}, m_count));
+    TRY(DrawNumber({x + CountEnd, y + 13}, m_count));
     TRY(m_buttons.Draw(m_sprites, m_alpha));
     TRY(DrawArrow(Increase, Art::Up, Button::Up | Button::PreviousPage));
     TRY(DrawArrow(Decrease, Art::Down, Button::Down | Button::NextPage));
@@ -304,7 +308,8 @@ HRESULT CTWork_ItemTransfer::DrawAll() {
     }
     const bool hasRest = m_rest.GetCharCount() > 0;
     if (hasRest) {
-        TRY(m_sprites.AddQuad(x + 20, y + 83, 491, 25, Art::Ground, White, m_alpha));
+        TRY(m_sprites.AddQuad(x + RestGround.left, y + RestGround.top, RestGround.Width(), RestGround.Height(),
+                              Art::Ground, White, m_alpha));
     }
     TRY(m_sprites.FlushTo(TheGraphics));
     TRY(m_nameText.Draw(m_alpha));

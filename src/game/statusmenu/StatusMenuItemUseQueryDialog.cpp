@@ -97,6 +97,7 @@ HRESULT CTWork_ItemUseQueryDialog::ShowName() {
                                     : std::u16string(m_item->GetShownName());
     RECT ink;
     TRY(SetText(m_name, name, TextPlacement::Default, ink));
+    TRY(m_name.KeepToOneLine());
     m_name.SetPosition(60, GetRect().top + 30);
     return S_OK;
 }

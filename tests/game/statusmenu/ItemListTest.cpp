@@ -10,7 +10,7 @@ constexpr std::size_t Nobody = static_cast<std::size_t>(-1);
 
 class ItemList : public PanelTest, protected ISmListOwner {
 protected:
-    static constexpr std::int32_t Rows = 4, Columns = 2;
+    static constexpr std::int32_t Rows = 4, Columns = 2, Room = 60;
 
     void SetUp() override {
         PanelTest::SetUp();
@@ -57,6 +57,7 @@ protected:
     }
 
     std::u16string GetRowName(std::size_t row) const override { return m_rows.at(row); }
+    std::int32_t GetRoomBehindName(std::size_t row) const override { return row == 0 ? Room : 0; }
     void OnRowFocused(std::optional<std::size_t> row) override { m_focused = row.value_or(Nobody); }
     void OnRowDecided(std::size_t row) override { m_decided = row; }
     HRESULT DrawRow(CGsSprite& /*sprites*/, std::size_t row, POINT /*at*/) override {
@@ -151,4 +152,25 @@ TEST_F(ItemList, APausedListKeepsItsFocus) {
     Fill(0);
     EXPECT_FALSE(m_list.HasFocus());
     EXPECT_EQ(m_focused, Nobody);
+}
+
+TEST_F(ItemList, ALongNameLeavesTheRoomThatItsRowNeeds) {
+    constexpr std::int32_t Width = 200, Height = 24;
+    m_rows.assign(2, std::u16string(30, u'國'));
+    m_list.SetCount(m_rows.size());
+    ASSERT_EQ(m_list.Update(), S_OK);
+    ASSERT_EQ(m_list.Update(), S_OK);
+    ASSERT_EQ(TheGraphics.Clear(), S_OK);
+    DrawList();
+    const Pixels seen = ReadScreen(*TheGraphics.GetDevice());
+    const auto findEnd = [&](std::int32_t left) {
+        std::int32_t end = 0;
+        for (std::int32_t at = 0; at < Width * Height; ++at) {
+            const std::int32_t x = at % Width;
+            end = seen.At(left + x, at / Width).Red() > 128 ? std::max(end, x) : end;
+        }
+        return end;
+    };
+    EXPECT_LT(findEnd(0), Width - Room);
+    EXPECT_GT(findEnd(Width), Width - Room) << "the other has none";
 }

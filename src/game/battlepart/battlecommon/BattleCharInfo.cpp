@@ -420,7 +420,8 @@ HRESULT CBattleCharInfo::RefreshLabels(const SBattlePlace& place, BattleRow row)
         texts.summary.Release();
         return S_OK;
     }
-    TRY(texts.name.Create(64, {.size = 16, .shadow = {1, 2}, .shadowAlpha = 224}));
+    constexpr std::int32_t nameWidth = CharPanelArt::Labels[CharPanelArt::Charges].place.x - SBody{}.name.x;
+    TRY(texts.name.Create(64, {.size = 16, .shadow = {1, 2}, .shadowAlpha = 224, .lineWidth = nameWidth}));
     TRY(texts.name.SetText(SkillDataGetName(slot->skill)));
     const SSkillExplanation* const explanation = slot->skill.explanation;
     if (!explanation) {

@@ -38,7 +38,7 @@ HRESULT CBattleScrollList::Open(std::vector<SEntry> entries, std::int32_t first)
     m_top = 0;
     m_slide.Set(SlideTime, m_place.away, 0);
     for (CBattleTextLabel& text : m_texts) {
-        TRY(text.Create(128, {.size = 20, .shadowAlpha = 224}));
+        TRY(text.Create(128, {.size = 20, .shadowAlpha = 224, .lineWidth = m_place.arrowX - m_place.rowX}));
     }
     Lock();
     ScrollTo(first);

@@ -15,7 +15,15 @@ constexpr std::array<SLayout, 2> Layouts{{
     {{90, 0}, {0, 30}, {127, 62}, {127, 105}, {29, 105}},
     {{0, 0}, {0, 30}, {0, 62}, {0, 105}, {223, 105}},
 }};
-constexpr std::int32_t ColumnWidth = 36;
+constexpr std::int32_t ColumnWidth = 36, NameFrameEnd = 257;
+
+bool IsSteadfast(const SSkillData& skill) {
+    return (skill.effects & SkillEffect::Steadfast) != 0;
+}
+/// Behind the sign.
+std::int32_t GetNameLeft(const SSkillData& skill) {
+    return IsSteadfast(skill) ? 21 : 6;
+}
 
 HRESULT DrawPiece(const RECT& source, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
     return BattleDrawOne(BattleImage::MenuPanel, BattlePiece(x, y, source), alpha);
@@ -69,7 +77,9 @@ HRESULT CBattleSkillPanel::SetCharacter(CBattleChar* newCharacter, BattleRow new
         m_name.Release();
         return S_OK;
     }
-    TRY(m_name.Create(128, {.size = 17, .shadow = {1, 2}, .shadowAlpha = 224}));
+    TRY(m_name.Create(
+        128,
+        {.size = 17, .shadow = {1, 2}, .shadowAlpha = 224, .lineWidth = NameFrameEnd - GetNameLeft(slot->skill.data)}));
     return m_name.SetText(slot->skill.data.name.View());
 }
 
@@ -85,12 +95,11 @@ HRESULT CBattleSkillPanel::Draw(std::int32_t side, std::int32_t x, std::int32_t 
     const SSkillData& skill = slot->skill.data;
     const SLayout& at = Layouts[static_cast<std::size_t>(side)];
     TRY(DrawFrames(side, skill, x, y, alpha));
-    const bool isSteadfast = (skill.effects & SkillEffect::Steadfast) != 0;
     const std::int32_t nameX = x + at.name.x, nameY = y + at.name.y + 3;
-    if (isSteadfast) {
+    if (IsSteadfast(skill)) {
         TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(nameX + 5, nameY - 1, BattleSteadfastIcon), 255));
     }
-    TRY(m_name.Exists() ? m_name.Draw(nameX + (isSteadfast ? 21 : 6), nameY) : S_OK);
+    TRY(m_name.Exists() ? m_name.Draw(nameX + GetNameLeft(skill), nameY) : S_OK);
     const std::int32_t numberX = x + at.tabs.x, numberY = y + at.tabs.y + 5;
     TRY(BattleDrawPreviews(*m_character, m_row, skill, {numberX + 157, numberY, 255, NumberAlign::Right},
                            {numberX + 329, numberY, 255, NumberAlign::Right}));

@@ -16,7 +16,6 @@ HRESULT CBattleTextLabel::Create(std::int32_t room, const SLook& look) {
     TRY(LogHr(m_glyphs.Init(TheGraphics, {{edge}})));
     TRY(LogHr(m_field.Init(TheGraphics)));
     TRY(LogHr(m_glyphs.Attach(m_field)));
-    TRY(LogHr(m_field.SetSize(800, 600)));
     m_room = room;
     return S_OK;
 }
@@ -34,7 +33,7 @@ HRESULT CBattleTextLabel::SetText(std::u16string_view text) {
     }
     const std::int32_t glyphsInRow = m_room / std::max<std::int32_t>(m_look.size, 1);
     const auto most = static_cast<std::size_t>(std::max(glyphsInRow * glyphsInRow - 1, 0));
-    m_text = text.substr(0, std::min(most, MostCharacters));
+    m_text = text.substr(0, m_look.lineWidth > 0 ? MostCharacters : std::min(most, MostCharacters));
     return Apply();
 }
 
@@ -47,16 +46,19 @@ HRESULT CBattleTextLabel::SetSize(std::uint16_t size) {
 }
 
 HRESULT CBattleTextLabel::Apply() {
-    return LogHr(m_field.SetText({.text = m_text,
-                                  .face = m_look.face,
-                                  .size = m_look.size,
-                                  .weight = 400,
-                                  .style = {.color = m_color,
-                                            .flags = m_look.hasShadow ? TextStyleFlag::Shadow : 0,
-                                            .quality = TheSystemInf.GetTextQuality(),
-                                            .shadowX = static_cast<std::int16_t>(m_look.shadow.x),
-                                            .shadowY = static_cast<std::int16_t>(m_look.shadow.y),
-                                            .shadowAlpha = m_look.shadowAlpha}}));
+    const bool isLine = m_look.lineWidth > 0;
+    TRY(LogHr(m_field.SetSize(isLine ? m_look.lineWidth : 800, 600)));
+    TRY(LogHr(m_field.SetText({.text = m_text,
+                               .face = m_look.face,
+                               .size = m_look.size,
+                               .weight = 400,
+                               .style = {.color = m_color,
+                                         .flags = m_look.hasShadow ? TextStyleFlag::Shadow : 0,
+                                         .quality = TheSystemInf.GetTextQuality(),
+                                         .shadowX = static_cast<std::int16_t>(m_look.shadow.x),
+                                         .shadowY = static_cast<std::int16_t>(m_look.shadow.y),
+                                         .shadowAlpha = m_look.shadowAlpha}})));
+    return isLine ? LogHr(m_field.KeepToOneLine()) : S_OK;
 }
 
 SIZE CBattleTextLabel::GetExtent() {

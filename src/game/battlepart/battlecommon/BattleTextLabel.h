@@ -16,6 +16,8 @@ public:
         bool hasShadow = true;
         POINT shadow{1, 1};
         std::uint16_t shadowAlpha = 256;
+        /// One line that gets smaller letters where it would be wider. 0: any.
+        std::int32_t lineWidth = 0;
     };
 
     CBattleTextLabel() = default;
@@ -23,7 +25,8 @@ public:
     CBattleTextLabel(const CBattleTextLabel&) = delete;
     CBattleTextLabel& operator=(const CBattleTextLabel&) = delete;
 
-    /// `room`: the edge of a square that has to hold the glyphs; longer texts are cut. A label that exists keeps its room.
+    /// `room`: the edge of a square that has to hold the glyphs; texts without a width are cut where they need more. A label
+    /// that exists keeps its room.
     HRESULT Create(std::int32_t room, const SLook& look);
     void Release();
     bool Exists() const { return m_room > 0; }
