@@ -32,11 +32,11 @@ void PaintBar(Canvas& canvas, const RECT& cell, Ink ink, float radius) {
 }
 
 void WriteIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink) {
-    canvas.Write(text, CellArea(cell).Middle(), height, ink);
+    canvas.Write(text, CellArea(cell).Middle(), FitHeight(text, cell.Width(), height), ink);
 }
 
 void WriteRimmedIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink, int rim) {
-    canvas.WriteRimmed(text, CellArea(cell).Middle(), height, ink, BattleInk::Dark, rim);
+    canvas.WriteRimmed(text, CellArea(cell).Middle(), FitHeight(text, cell.Width(), height), ink, BattleInk::Dark, rim);
 }
 
 void PaintDigits(Canvas& canvas, const CNumberSprite::Glyphs& glyphs, int height, Ink ink, int rim) {

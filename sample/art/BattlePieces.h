@@ -40,6 +40,7 @@ RECT Widened(RECT cell);
 void PaintPlate(Canvas& canvas, const CellArea& area, Ink top, Ink bottom, float radius, float opacity = 0.92f);
 /// Lit from above; without a rim.
 void PaintBar(Canvas& canvas, const RECT& cell, Ink ink, float radius = 0);
+/// In its middle, and not wider.
 void WriteIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink);
 /// With a dark rim.
 void WriteRimmedIn(Canvas& canvas, const RECT& cell, std::u16string_view text, int height, Ink ink, int rim = 1);

@@ -79,7 +79,7 @@ Picture PaintBattleResult(int number, const std::vector<Picture>& heroines,
     for (std::int32_t i = 0; i < PortraitCount; ++i) {
         const auto who = static_cast<std::size_t>(i);
         PaintHead(canvas, heroines[who], Portrait(i));
-        WriteRimmedIn(canvas, Name(i), names[who], FitHeight(names[who], Name(i).Width() - 4, 28), Cream);
+        WriteRimmedIn(canvas, Name(i), names[who], 28, Cream);
     }
     PaintStamp(canvas, WonStamp, u"不敗", Ink::Hex(0xC03A3A));  // also of a draw
     PaintStamp(canvas, LostStamp, u"敗北", Ink::Hex(0x3A4A80));

@@ -46,6 +46,6 @@ Picture PaintBalloon(std::u16string_view text, bool isLeft) {
     if (isLeft) {
         canvas.Mirror();
     }
-    canvas.Write(text, {128, 104}, text.size() > 2 ? 31 : 56, Ink::Hex(0xB03A3A));
+    WriteIn(canvas, {64, 60, 192, 148}, text, text.size() > 2 ? 31 : 56, Ink::Hex(0xB03A3A));
     return canvas.Finish();
 }

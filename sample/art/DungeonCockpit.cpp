@@ -361,7 +361,7 @@ Picture PaintRemark(const Picture& figure, std::u16string_view text) {
     canvas.Fill(RoundBox(110, 22, 396, 92, 18), Gold);
     canvas.Fill(Curve({{100, 66}, {122, 50}, {122, 74}}), Gold);
     canvas.Fill(RoundBox(112, 24, 394, 90, 16), Cream);
-    canvas.Write(text, {253, 57}, 26, NightBottom);
+    WriteIn(canvas, {120, 24, 386, 90}, text, 26, NightBottom);
     canvas.Paste(PaintWalker(figure, true), {0, 0, 96, 112}, {4, 4, 104, 120});
     return canvas.Finish();
 }

@@ -74,7 +74,7 @@ void PaintGaugeFrame(Canvas& canvas, const SGsFrameSlices& frame, std::u16string
     constexpr float CapWidth = 124;
     canvas.Fill(RoundBox(cap.left + 0.5f, cap.top + 3, cap.left + CapWidth, cap.bottom - 1, 8), Gold);
     canvas.Fill(RoundBox(cap.left + 2, cap.top + 4.5f, cap.left + CapWidth - 1.5f, cap.bottom - 2.5f, 7), ink);
-    canvas.Write(word, {cap.left + CapWidth / 2, cap.top + 20}, 17, Cream);
+    canvas.Write(word, {cap.left + CapWidth / 2, cap.top + 20}, FitHeight(word, CapWidth - 8, 17), Cream);
     canvas.Fill(Box(cap.left + CapWidth, cap.top + 9, all.right, cap.top + 11), Gold);
     canvas.Fill(Box(cap.left + CapWidth, cap.top + 31, all.right, cap.top + 33), Gold);
     canvas.Fill(Box(all.right - 11, cap.top + 9, all.right - 9, cap.top + 33), Gold);

@@ -44,9 +44,9 @@ Picture PaintTitleLamps() {
 }
 
 Picture PaintStaffRole(const std::vector<std::u16string>& lines) {
-    constexpr int Height = 900;
+    constexpr int Width = 800, Height = 900, Margin = 20;
     constexpr float Title = 52, Heading = 24, Name = 34, Gap = 34;
-    Canvas canvas(800, Height);
+    Canvas canvas(Width, Height);
     float y = 40;
     bool isHeading = true;
     for (const std::u16string& line : lines) {
@@ -56,8 +56,9 @@ Picture PaintStaffRole(const std::vector<std::u16string>& lines) {
             continue;
         }
         const float size = &line == &lines.front() ? Title : isHeading ? Heading : Name;
-        canvas.Write(line, {402, y + 2}, static_cast<int>(size), Ink::Hex(0x0B1030, 0.8f));
-        canvas.Write(line, {400, y}, static_cast<int>(size), Ink::Hex(isHeading ? 0xF0C070 : 0xFFF6DC));
+        const int height = FitHeight(line, Width - 2 * Margin, static_cast<int>(size));
+        canvas.Write(line, {402, y + 2}, height, Ink::Hex(0x0B1030, 0.8f));
+        canvas.Write(line, {400, y}, height, Ink::Hex(isHeading ? 0xF0C070 : 0xFFF6DC));
         y += size * 1.5f;
         isHeading = false;
     }

@@ -165,6 +165,6 @@ Picture PaintAbilityIcon(std::int32_t effect) {
 
 Picture PaintStatusWord(std::u16string_view text, SIZE size, int height) {
     Canvas canvas(size.cx, size.cy);
-    canvas.WriteRimmed(text, {static_cast<float>(size.cx) / 2, static_cast<float>(size.cy) / 2}, height, Cream, Dark);
+    WriteRimmedIn(canvas, {0, 0, size.cx, size.cy}, text, height, Cream);
     return canvas.Finish();
 }
