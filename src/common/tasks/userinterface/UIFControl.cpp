@@ -202,11 +202,10 @@ void CControl::ReturnFocus(std::weak_ptr<CItem>& waiting) {
     }
 }
 
-void CControl::ReturnToKeeper() {
-    const std::shared_ptr<CItem> keeper = m_keepers[m_layer].lock();
-    if (keeper && !m_focus && keeper->IsUsable()) {
-        SetFocusQuietly(*keeper);
-    }
+std::shared_ptr<CItem> CControl::FindKeeper() const {
+    const auto found = m_keepers.find(m_layer);
+    const std::shared_ptr<CItem> keeper = found == m_keepers.end() ? nullptr : found->second.lock();
+    return keeper && keeper->IsUsable() ? keeper : nullptr;
 }
 
 // Whoever is asked may do anything: destroy the items, or give the focus to another one.
@@ -222,8 +221,8 @@ bool CControl::TakeFocus(CItem& old, CItem* next) {
         return false;
     }
     m_focus = nullptr;
-    if (!next && old.KeepsFocus() && old.IsUsable()) {
-        m_keepers[m_layer].reset();  // it gave the focus up
+    if (!next && FindKeeper().get() == &old) {
+        m_keepers.erase(m_layer);  // it gave the focus up
     }
     return true;
 }
@@ -347,8 +346,10 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     if ((std::exchange(m_hoverInvalid, false) || isUsed) && !suppressMouse) {
         UpdateMouse(input.GetMousePos(), isUsed);
     }
-    ReturnToKeeper();
-    const std::uint64_t unheard = IsBesideKeeper(input.GetMousePos()) ? Button::AnyMouse : 0;
+    if (const std::shared_ptr<CItem> keeper = FindKeeper(); keeper && !m_focus) {
+        SetFocusQuietly(*keeper);
+    }
+    const std::uint64_t unheard = IsFocusKept(input.GetMousePos()) ? Button::AnyMouse : 0;
     const auto getTarget = [this] { return (m_focus ? m_focus : m_root.get())->shared_from_this(); };
     if (wheelNotches != 0) {
         const std::shared_ptr<CItem> target = getTarget();
@@ -363,14 +364,15 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     }
 }
 
-/// The focus stays where it is, though the pointer is on nothing.
-bool CControl::IsBesideKeeper(POINT position) const {
-    return m_focus && !m_captured && m_focus->KeepsFocus() && !HitTest(position);
+/// While the pointer is on nothing: ItemFlag::KeepsFocus tells the rule.
+bool CControl::IsFocusKept(POINT position) const {
+    const bool isLedByKeys = !m_isFocusByMouse && FindKeeper();
+    return m_focus && !m_captured && (m_focus->KeepsFocus() || isLedByKeys) && !HitTest(position);
 }
 
 /// While the mouse rests beside everything, it takes back only what it gave: a screen that has just opened keeps its focus.
 void CControl::UpdateMouse(POINT position, bool isUsed) {
-    if (IsBesideKeeper(position)) {
+    if (IsFocusKept(position)) {
         return;
     }
     if (!m_captured) {

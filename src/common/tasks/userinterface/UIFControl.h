@@ -88,8 +88,9 @@ private:
     bool LetWait(CItem& item);
     /// Unless somebody else has it.
     void ReturnFocus(std::weak_ptr<CItem>& waiting);
-    void ReturnToKeeper();
-    bool IsBesideKeeper(POINT position) const;
+    /// The one with ItemFlag::KeepsFocus who gets the focus when nobody has it.
+    std::shared_ptr<CItem> FindKeeper() const;
+    bool IsFocusKept(POINT position) const;
     void UpdateMouse(POINT position, bool isUsed);
     bool TakeFocus(CItem& old, CItem* next);
     bool GiveFocus(CItem& next, CItem* old, bool byMouse);
@@ -99,7 +100,7 @@ private:
     std::shared_ptr<CItem> m_root;
     CItem* m_focus = nullptr;
     std::map<std::uint32_t, std::weak_ptr<CItem>> m_waiting;  ///< Gets the focus when its layer has the input again.
-    std::map<std::uint32_t, std::weak_ptr<CItem>> m_keepers;  ///< By layer: gets the focus when nobody has it.
+    std::map<std::uint32_t, std::weak_ptr<CItem>> m_keepers;  ///< By layer, the last one; see FindKeeper.
     bool m_isQuiet = false;
     bool m_captured = false;
     bool m_hoverInvalid = false;

@@ -29,8 +29,9 @@ inline constexpr std::uint32_t WalkStop = 0x2;         ///< A stop for links tha
 inline constexpr std::uint32_t WalkStopIfFirst = 0x4;  ///< The same, as first child or right after a childless sibling.
 inline constexpr std::uint32_t SkippedByKeys = 0x8;
 inline constexpr std::uint32_t IgnoresParent = 0x10;  ///< Stays enabled below a disabled container.
-/// Of a container: its children lose the focus only to other items, and the last one gets it back from those that don't
-/// keep it, so that Enter goes on working. Clicks beside them aren't meant for them.
+/// Of a container, so that Enter goes on working wherever the pointer is: its children lose the focus only to other items.
+/// Unless it gave it up, the last of them gets it back when nobody has it. Where the pointer is on nothing, it takes the
+/// focus only from those to whom it gave it, and clicks aren't meant for anybody.
 inline constexpr std::uint32_t KeepsFocus = 0x20;
 inline constexpr std::uint32_t Disabled = 0x10000;
 }  // namespace ItemFlag

@@ -171,6 +171,14 @@ TEST_F(UIFControl, AContainerThatKeepsTheFocusGetsItBack) {
         {"a question covers both",
          [&] {
              EXPECT_EQ(control.AcquireOwner(token), S_OK);
+             Screen question;
+             control.CreateItem(question.items, nullptr, {.id = 52, .flags = ItemFlag::KeepsFocus, .ownerLayer = true},
+                                question);
+             CItem* answer = nullptr;
+             control.CreateButton(question.items.Get(), {.flags = ItemFlag::Selectable, .ownerLayer = true}, {},
+                                  &answer);
+             EXPECT_TRUE(answer->SetFocus(false));
+             answer->KillFocus();
              Frame(0);
              EXPECT_EQ(control.ReleaseOwner(token), S_OK);
          }},
@@ -193,6 +201,10 @@ TEST_F(UIFControl, AContainerThatKeepsTheFocusGetsItBack) {
         Frame(0);
         EXPECT_TRUE(button->HasFocus());
     }
+
+    other->SetFocus(false);
+    Point(510);
+    EXPECT_TRUE(other->HasFocus()) << "keys have led there: Enter is meant for it";
 
     CItem* const arrow = AddButton(2, ItemFlag::Selectable | ItemFlag::SkippedByKeys);
     Point(250);
