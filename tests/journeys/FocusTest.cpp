@@ -18,6 +18,7 @@ const Place Places[] = {
     {"Choice", "background 0, 1, 0\nchoose \"一\", \"二\", \"三\"\n" + Page, "+50", "Down"},
     {"Question", Page, "+50 press F8\n+30 press Enter\n+30 press F9\n+30", "Left"},
     {"SaveScreen", Page, "+50 press F2\n+30", "Down"},
+    {"History", "background 0, 1, 0\nchoose \"一\", \"二\"\n" + Page, "+50 wheel 1\n+60", "Up"},
     {"StatusMenu", Party + Page, "+50 press Space\n+30", "Down"},
     {"Shop", Party + "shop-name \"港口雜貨店\"\nshop 0\nto-title\n", "+50", "Down"},
     {"Battle", Party + "set a, 50\nbattle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",

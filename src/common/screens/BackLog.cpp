@@ -152,12 +152,13 @@ HRESULT CTWork_Record::CreateItems() {
         .up = ItemLink::Stay, .down = ItemLink::Stay, .left = ItemLink::Stay, .right = ItemLink::Stay};
     TRY(TheUIControl.CreateItem(m_items, nullptr, {.id = ContainerId, .flags = ItemFlag::Disabled}, *this));
     for (std::uint16_t id = 0; id < RowCount; ++id) {
-        TRY(TheUIControl.CreateButton(m_items.Get(), {.id = id, .flags = ItemFlag::Selectable, .links = stay}, {},
-                                      &m_pages[id].item));
+        TRY(TheUIControl.CreateButton(
+            m_items.Get(), {.id = id, .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst, .links = stay}, {},
+            &m_pages[id].item));
     }
     TRY(TheUIControl.CreateButton(m_items.Get(),
                                   {.id = ReturnId,
-                                   .flags = ItemFlag::Selectable,
+                                   .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,
                                    .x = ReturnPlace.x,
                                    .y = ReturnPlace.y,
                                    .width = Art::ReturnSize.cx,
