@@ -111,3 +111,25 @@ TEST(ItemPage, ByMouseStacksMoveAndMergeInTheStorage) {
     EXPECT_EQ(GetIcon(journey, "storage.png", 1), Icon::None) << "one stack";
     EXPECT_EQ(GetIcon(journey, "empty.png", 0), Icon::None);
 }
+
+TEST(ItemPage, EnterWorksWhereverTheMouseHasBeen) {
+    Journey journey;
+    journey.TellStory(Items + "item-storage 0\n" + Page);
+    ASSERT_EQ(journey.Run(ToStory + "+100 click 129 22\n"  // from the empty storage to the bag
+                                    "+10 move 400 560\n"
+                                    "+5 press Enter\n"   // into the list
+                                    "+5 press Enter\n"   // the potion
+                                    "+30 press Enter\n"  // is moved
+                                    "+30 press Enter\n"
+                                    "+60 screenshot moved.png\n"
+                                    "+1 click 74 372\n"          // discard,
+                                    "+10 click 400 560 right\n"  // or not:
+                                    "+10 press Enter\n"          // the cloak is moved, too
+                                    "+30 press Enter\n"
+                                    "+60 screenshot both.png\n"
+                                    "+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(GetIcon(journey, "moved.png", 0), Icon::Worn);
+    EXPECT_EQ(GetIcon(journey, "both.png", 0), Icon::Material);
+}

@@ -61,7 +61,8 @@ HRESULT CItemWindow::Open(std::size_t /*member*/) {
         frame.Open();
     }
     TRY(m_sprites.Allocate(CGsSprite::MaxQuads));
-    TRY(GsUIF::TheUIControl.CreateItem(m_items, nullptr, {.id = SStatusMenuContext::PageItemId}, *this));
+    TRY(GsUIF::TheUIControl.CreateItem(
+        m_items, nullptr, {.id = SStatusMenuContext::PageItemId, .flags = GsUIF::ItemFlag::KeepsFocus}, *this));
     TRY(CreateButtons());
     TRY(CreateText());
     TRY(m_list.Create(common, m_items.Get(),
@@ -172,9 +173,6 @@ void CItemWindow::Resume() {
     m_guide = nullptr;
     m_items->Enable(true);
     m_list.Resume();
-    if (!m_menu.byMouse && !GsUIF::TheUIControl.GetFocusItem()) {
-        m_buttons.Focus(TabId(m_tab));
-    }
 }
 
 void CItemWindow::ShowGuide() {
@@ -231,6 +229,9 @@ HRESULT CItemWindow::HandleInput(StatusMenuPageEnd& end) {
 
 HRESULT CItemWindow::HandlePlayer(StatusMenuPageEnd& end) {
     constexpr std::uint64_t Turn = Button::Left | Button::Right | Button::PreviousPage | Button::NextPage;
+    if (!GsUIF::TheUIControl.GetFocusItem()) {  // what had it has gone
+        FocusFirst();
+    }
     UpdateDetailsIcon();
     ShowGuide();
     if (const std::optional<std::size_t> row = std::exchange(m_decided, std::nullopt)) {
