@@ -76,6 +76,14 @@ TEST_F(ItemInfo, MovedPiecesKeepTheirNumbers) {
     EXPECT_EQ(AddSword(Bag), nullptr);
 }
 
+TEST_F(ItemInfo, SinglePiecesNeverMerge) {
+    for (CItemInfo* const sword : {AddSword(Bag), AddSword(Bag), &Add(u"Sword", Bag)}) {
+        sword->data.bagStackLimit = 20;
+    }
+    m_items.MergeStacks(Bag, &m_skills);
+    EXPECT_EQ(m_items.Stacks(Bag).GetCount(), 3u);
+}
+
 TEST_F(ItemInfo, MovingTakesWhatTheTargetGains) {
     CItemInfo& storage = Add(u"Potion", Storage, 60);
     EXPECT_EQ(m_items.MoveToContainer(storage, 50, Bag), S_FALSE);

@@ -241,14 +241,17 @@ void CItemInfoCtrl::DeleteUnidentified(std::int32_t container, CSkillInfoCtrl& s
 }
 
 void CItemInfoCtrl::MergeStacks(std::int32_t container, CSkillInfoCtrl* skills) {
+    const auto canMerge = [](const CItemInfo& item) {  // single pieces have enchantments of their own
+        return !item.IsUnidentified() && !IsUnique(item.uniqueIndex) && item.data.bagStackLimit >= 2;
+    };
     for (const std::int32_t place : Meant(container, AllContainers)) {
         const CNameMap<CItemInfo>& stacks = Stacks(place);
         for (const auto& [name, item] : stacks) {
-            if (item->IsUnidentified() || item->data.bagStackLimit < 2) {
+            if (!canMerge(*item)) {
                 continue;
             }
             for (const auto& [sameName, other] : stacks.Equal(name)) {
-                if (other == item || other->IsUnidentified()) {
+                if (other == item || !canMerge(*other)) {
                     continue;
                 }
                 CItemInfo& from = other->equippedCount > 0 ? *item : *other;
