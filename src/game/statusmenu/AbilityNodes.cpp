@@ -15,6 +15,7 @@ void CAbilityNodes::Build(CCharInfo* character, const std::set<std::u16string>& 
     const SCharAbilityTree& entry = *FindAbilityTreeEntry(character->define->key);
     m_cells = {entry.columns, entry.rows};
     for (const auto& [name, ability] : entry.tree) {
+        m_cells = {std::max(m_cells.cx, ability.column + 1), std::max(m_cells.cy, ability.row + 1)};
         m_nodes.push_back({.ability = &ability,
                            .lines = entry.lines.Find(name),
                            .name = GetAbilityLevelName(name, 0),
