@@ -10,6 +10,9 @@
 namespace {
 
 using Line = StatusMenu::SAbilityTreeLineElement;
+using Row = SAbilityTreeDataElement;
+/// The rows of one ability: the first says where it lies, the others only what else it needs.
+using Node = std::span<const Row>;
 
 constexpr std::int32_t Cell = StatusMenuArt::Abilities::CellEdge;
 constexpr std::int32_t PieceEdge = 11;
@@ -40,28 +43,48 @@ private:
     std::vector<Line> m_lines;
 };
 
-bool Needs(const SAbilityTreeDataElement& node, std::u16string_view ability) {
-    return std::ranges::any_of(node.prerequisites, [ability](const SAbilityPrerequisite& needed) {
-        return std::u16string_view(needed.abilityName) == ability;
+std::vector<Node> ListNodes(std::span<const Row> tree) {
+    std::vector<Node> nodes;
+    for (auto first = tree.begin(); first != tree.end();) {
+        const std::u16string_view ability = first->abilityName;
+        const auto end = std::find_if(first + 1, tree.end(), [ability](const Row& row) {
+            const std::u16string_view next = row.abilityName;
+            return !next.empty() && next != ability;
+        });
+        nodes.emplace_back(first, end);
+        first = end;
+    }
+    return nodes;
+}
+
+bool Needs(const Node& node, std::u16string_view ability) {
+    return std::ranges::any_of(node, [ability](const Row& row) {
+        return std::ranges::any_of(row.prerequisites, [ability](const SAbilityPrerequisite& needed) {
+            return std::u16string_view(needed.abilityName) == ability;
+        });
     });
 }
 
 /// One trunk for all that lie further down, and a branch to each.
-std::vector<Line> ConnectAbility(const SAbilityTreeDataElement& from, std::span<const SAbilityTreeDataElement> tree) {
+std::vector<Line> ConnectAbility(const Row& from, std::span<const Node> tree) {
     using namespace LineSide;
+    if (from.column < 1 || from.row < 1) {
+        throw std::runtime_error("the ability " + ToUtf8(from.abilityName) + " needs a column and a row from 1 on");
+    }
     CBranches lines(from.abilityName);
-    std::map<std::int32_t, const SAbilityTreeDataElement*> below;  // by how far
-    const SAbilityTreeDataElement* beside = nullptr;
-    for (const SAbilityTreeDataElement& node : tree) {
-        if (!Needs(node, from.abilityName)) {
+    std::map<std::int32_t, const Row*> below;  // by how far
+    const Row* beside = nullptr;
+    for (const Node& rows : tree) {
+        if (!Needs(rows, from.abilityName)) {
             continue;
         }
+        const Row& node = rows.front();
         if (node.column < from.column + 2 || node.row < from.row) {
             throw std::runtime_error("the ability " + ToUtf8(node.abilityName) + " lies before one that it needs");
         }
         (node.row == from.row ? beside : below[(node.row - from.row) * Cell]) = &node;
     }
-    const auto distance = [&from](const SAbilityTreeDataElement& node) { return (node.column - from.column) * Cell; };
+    const auto distance = [&from](const Row& node) { return (node.column - from.column) * Cell; };
     if (!below.empty()) {
         constexpr std::u16string_view down = u"down";
         lines.Add(down, Left | Right, Cell, Middle, Trunk - Cell);
@@ -94,10 +117,11 @@ std::vector<Record> ReadAll(std::span<const TextTable> tables, std::string_view 
 
 }  // namespace
 
-std::vector<Line> ConnectAbilities(std::span<const SAbilityTreeDataElement> tree) {
+std::vector<Line> ConnectAbilities(std::span<const Row> tree) {
+    const std::vector<Node> nodes = ListNodes(tree);
     std::vector<Line> lines;
-    for (const SAbilityTreeDataElement& node : tree) {
-        std::ranges::copy(ConnectAbility(node, tree), std::back_inserter(lines));
+    for (const Node& node : nodes) {
+        std::ranges::copy(ConnectAbility(node.front(), nodes), std::back_inserter(lines));
     }
     return lines;
 }
@@ -112,9 +136,10 @@ std::vector<SampleAbility> ListAbilities(const std::filesystem::path& text) {
         levels.try_emplace(std::u16string(level.abilityName), level);
     }
     std::vector<SampleAbility> abilities;
-    for (const SAbilityTreeDataElement& node : ReadAll<SAbilityTreeDataElement>(tables, "abilityTree")) {
-        const SAbilityLevel& level = levels.at(std::u16string(node.abilityName));
-        abilities.push_back({std::u16string(node.text), std::u16string(level.displayName), level.bonusKind});
+    const std::vector<Row> trees = ReadAll<Row>(tables, "abilityTree");
+    for (const Node& node : ListNodes(trees)) {
+        const SAbilityLevel& level = levels.at(std::u16string(node.front().abilityName));
+        abilities.push_back({std::u16string(node.front().text), std::u16string(level.displayName), level.bonusKind});
     }
     return abilities;
 }

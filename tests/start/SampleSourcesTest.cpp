@@ -62,6 +62,16 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
     }
 }
 
+TEST(SampleSources, AnAbilityMayNeedOneOfSeveralGroups) {
+    const SampleCopy sample;
+    const Path file = FromUtf8(sample.sources + "tables/abilities.txt");
+    std::string tables = ReadAll(file);
+    const std::size_t behind = tables.find('\n', tables.find("| CH001:sa009 | atLeast")) + 1;
+    sample.folder.Put("sample/tables/abilities.txt",
+                      tables.insert(behind, "| | groups | 1 | | | | |\n| | atLeast | 1 | CH001:ma001 1 | | | |\n"));
+    EXPECT_EQ(sample.Make(), "");
+}
+
 TEST(SampleSources, AStoryIsEnough) {
     const SampleCopy sample;
     for (const char* const part :
