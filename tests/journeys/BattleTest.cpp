@@ -192,6 +192,18 @@ TEST(Battle, AThingForOneGoesToWhoeverIsChosen) {
         << journey.Output();
 }
 
+TEST(Battle, AnOrderForSomebodyBehindTheFrontAsksForWhomBeforeItIsRepeated) {
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI201.bin", [](SSkillData& skill) {
+        skill.targetType = static_cast<std::int32_t>(SkillTarget::EnemyBack);
+    });
+    journey.TellStory(Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + "+60 press Enter\n+15 move 330 549\n" + StandBy + StandBy + StandBy +
+                          Hurry + "until log turn 1, side 1\n+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),
                          [](const auto& each) { return each.param.name; });
 

@@ -58,8 +58,8 @@ private:
     HRESULT UnlockSkills();
     HRESULT CancelSkill();
     HRESULT DecideSkill();
-    HRESULT Repeat();
-    HRESULT OpenTargets();
+    HRESULT OpenTargets(bool repeats = false);
+    void AddTargets(std::int32_t side, const CCharSkillData& skill, std::vector<CBattleScrollList::SEntry>& entries);
     HRESULT UnlockTargets();
     HRESULT OpenItems();
     HRESULT TakeItem();
@@ -292,14 +292,8 @@ HRESULT CWork_BattleMenuCommandSelect::GiveOrder(BattleOrder order) {
                              &CWork_BattleMenuCommandSelect::StandBy)
                        : StandBy();
         default:
-            return Repeat();
+            return OpenTargets(true);
     }
-}
-
-/// Nobody may have been chosen for the skill yet, or he has fallen.
-HRESULT CWork_BattleMenuCommandSelect::Repeat() {
-    Current().SetTargetFromSkill(GetChosenSkill());
-    return TheBattleCtrl().HasValidTarget(Current(), GetChosenSkill()) ? GoToNext() : OpenTargets();
 }
 
 HRESULT CWork_BattleMenuCommandSelect::StandBy() {
@@ -415,8 +409,8 @@ HRESULT CWork_BattleMenuCommandSelect::DecideSkill() {
 
 // Targets.
 
-/// Only what reaches one of several asks for it.
-HRESULT CWork_BattleMenuCommandSelect::OpenTargets() {
+/// Only what reaches one of several asks for it; an order that is repeated, only when the chosen one can't be reached.
+HRESULT CWork_BattleMenuCommandSelect::OpenTargets(bool repeats) {
     const CCharSkillData* const skill = GetChosenSkill();
     if (!HoldsSkill(skill)) {
         return GoToNext();
@@ -428,31 +422,42 @@ HRESULT CWork_BattleMenuCommandSelect::OpenTargets() {
         Current().SetTargetFromSkill(skill);
         return GoToNext();
     }
-    const bool onlyBehind = type == SkillTarget::OwnBack || type == SkillTarget::EnemyBack;
-    const bool revives = Revives(skill);
-    const CBattleCtrl& ctrl = TheBattleCtrl();
-    std::vector<CBattleScrollList::SEntry> entries;
     m_targets.clear();
+    std::vector<CBattleScrollList::SEntry> entries;
     for (std::int32_t side = 0; side < BattleSideCount; ++side) {
-        if ((isOwn && side != m_side) || (isOther && side == m_side)) {
-            continue;
+        if (type == SkillTarget::Chosen || isOwn == (side == m_side)) {
+            AddTargets(side, *skill, entries);
         }
-        const bool isOne = ctrl.IsOneCharacter(side);
-        for (std::int32_t slot = onlyBehind && !isOne ? 1 : 0; slot < (isOne ? 1 : BattleSlotCount); ++slot) {
-            CBattleChar* const target = ctrl.GetChar(side, slot);
-            if (target && target->data) {
-                const bool isReachable =
-                    revives ? target->IsDown() : !target->IsDown() && (!ctrl.HasFramePartner(side) || target->partner);
-                m_targets.push_back(target);
-                entries.push_back({std::u16string(CharDataGetName(*target->data)), isReachable});
-            }
-        }
+    }
+    const auto chosen = std::ranges::find(m_targets, Current().target, &CBattleChar::place);
+    if (repeats && chosen != m_targets.end() &&
+        entries.at(static_cast<std::size_t>(chosen - m_targets.begin())).isUsable) {
+        return GoToNext();
     }
     const auto reachable = std::ranges::find(entries, true, &CBattleScrollList::SEntry::isUsable);
     m_firstTarget = reachable == entries.end() ? 0 : static_cast<std::int32_t>(reachable - entries.begin());
     SlideTo(&CWork_BattleMenuCommandSelect::UnlockTargets);
     m_skills.Lock();
     return m_targetList.Open(std::move(entries), m_firstTarget);
+}
+
+/// Also those whom it can't reach now.
+void CWork_BattleMenuCommandSelect::AddTargets(std::int32_t side, const CCharSkillData& skill,
+                                               std::vector<CBattleScrollList::SEntry>& entries) {
+    const CBattleCtrl& ctrl = TheBattleCtrl();
+    const SkillTarget type = GetTargetType(skill.skill.data);
+    const bool onlyBehind = type == SkillTarget::OwnBack || type == SkillTarget::EnemyBack;
+    const bool isOne = ctrl.IsOneCharacter(side);
+    for (std::int32_t slot = onlyBehind && !isOne ? 1 : 0; slot < (isOne ? 1 : BattleSlotCount); ++slot) {
+        CBattleChar* const target = ctrl.GetChar(side, slot);
+        if (target && target->data) {
+            const bool isReachable = Revives(&skill)
+                                         ? target->IsDown()
+                                         : !target->IsDown() && (!ctrl.HasFramePartner(side) || target->partner);
+            m_targets.push_back(target);
+            entries.push_back({std::u16string(CharDataGetName(*target->data)), isReachable});
+        }
+    }
 }
 
 HRESULT CWork_BattleMenuCommandSelect::UnlockTargets() {
