@@ -126,6 +126,20 @@ TEST_F(BattleCtrl, WhoWasChosenFromBothSidesStaysTheTarget) {
     EXPECT_TRUE(m_ctrl.HasValidTarget(actor, &slot));
 }
 
+/// Who was revived in this turn had no order.
+TEST_F(BattleCtrl, HelpForOneBehindTheFrontNeedsOneWhoWasChosen) {
+    EXPECT_EQ(m_ctrl.SetupMembers(0, 1, &m_character, false), S_OK);
+    CSkillInfo help;
+    help.data.targetType = static_cast<std::int32_t>(SkillTarget::OwnBack);
+    CCharSkillData slot;
+    slot.SetSkill(&help, true);
+    CBattleChar& actor = *m_ctrl.GetChar(0, 0);
+    actor.SetTargetFromSkill(&slot);
+    EXPECT_FALSE(m_ctrl.HasValidTarget(actor, &slot));
+    actor.target = {0, 1};
+    EXPECT_TRUE(m_ctrl.HasValidTarget(actor, &slot));
+}
+
 TEST_F(BattleCtrl, AReactionToAGuardThatIsGoneIsntHeldOff) {
     CSkillInfo shield;
     shield.data.flags = SkillFlag::Guard;

@@ -156,11 +156,15 @@ bool CBattleCtrl::HasValidTarget(const CBattleChar& character, const CCharSkillD
         return false;
     }
     const SSkillData& data = skill->skill.data;
-    if (GetTargetType(data) == SkillTarget::Nobody) {
+    const SkillTarget type = GetTargetType(data);
+    if (type == SkillTarget::Nobody) {
         return true;
     }
+    if ((type == SkillTarget::EnemyBack || type == SkillTarget::OwnBack) && !character.target.IsSingle()) {
+        return false;  // it is for one of them, and who was revived in this turn has chosen nobody
+    }
     const bool revives = (data.effects & SkillEffect::Revives) != 0;
-    return std::ranges::any_of(ExpandTargets(GetTargetType(data), character), [&](const SBattlePlace& place) {
+    return std::ranges::any_of(ExpandTargets(type, character), [&](const SBattlePlace& place) {
         return IsSlotAlive(place.side, place.slot) || (revives && place.IsSingle() && GetChar(place));
     });
 }
