@@ -74,7 +74,8 @@ void CBattleScrollList::Lock() {
 
 void CBattleScrollList::Unlock(std::int32_t entry) {
     const std::int32_t button = FirstRow + entry - m_top;
-    SetupButtons(EntryOf(button) < 0 ? -1 : button);
+    m_row = EntryOf(button) < 0 ? -1 : button;
+    SetupButtons(m_row);
 }
 
 std::int32_t CBattleScrollList::EntryOf(std::int32_t button) const {
@@ -138,8 +139,12 @@ bool CBattleScrollList::ScrollByWheelOrPage() {
 
 CBattleScrollList::Change CBattleScrollList::Update() {
     const std::int32_t before = m_buttons.GetHovered();
-    const bool isDecided = m_buttons.UpdateKeepingFocus();
+    const bool isDecided = m_buttons.Update();
+    if (m_buttons.GetHovered() < 0) {
+        m_buttons.RestoreHovered(m_row);  // also from an arrow: Enter goes on working
+    }
     const bool hasScrolled = ScrollByArrow() || ScrollByWheelOrPage();
+    m_row = GetFocused() >= 0 ? m_buttons.GetHovered() : m_row;
     if (isDecided && !hasScrolled && GetDecided() >= 0) {
         return Change::Decided;
     }

@@ -64,6 +64,7 @@ private:
     std::vector<SEntry> m_entries;
     std::array<CBattleTextLabel, RowCount> m_texts;
     std::int32_t m_top = 0;
+    std::int32_t m_row = -1;  // the button of the row that had the focus last
     bool m_isOpen = false;
     CFloatTween m_slide;
 };
