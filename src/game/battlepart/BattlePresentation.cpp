@@ -54,7 +54,7 @@ void BattlePlayBgm(std::int32_t track) {
         SoundStopBgmExcept(0, MusicFade);
         return;
     }
-    if (SoundIsBgmPlaying(track)) {
+    if (SoundGetState(track, SoundKind::Bgm) == SoundState::Playing) {  // one that fades out has to come back
         return;
     }
     constexpr std::int32_t full = 256;
