@@ -70,11 +70,15 @@ TEST_F(BattleSides, ChangeTheirLineUp) {
 
 TEST_F(BattleSides, HelpIsForWhomeverWasChosenWhileItCanReachHer) {
     CSkillInfo gift;
-    gift.data.targetType = static_cast<std::int32_t>(SkillTarget::Own);
     constexpr struct {
+        SkillTarget type;
         std::int32_t effects, chosen, stands;
-    } cases[] = {{0, 2, 1}, {0, 0, 0}, {SkillEffect::Revives, 0, 3}};
-    for (const auto& [effects, chosen, stands] : cases) {
+    } cases[] = {{SkillTarget::Own, 0, 2, 1},
+                 {SkillTarget::OwnBack, 0, 2, 1},
+                 {SkillTarget::Own, 0, 0, 0},
+                 {SkillTarget::Own, SkillEffect::Revives, 0, 3}};
+    for (const auto& [type, effects, chosen, stands] : cases) {
+        gift.data.targetType = static_cast<std::int32_t>(type);
         gift.data.effects = effects;
         CCharSkillData skill;
         skill.SetSkill(&gift, true);

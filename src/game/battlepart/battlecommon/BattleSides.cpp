@@ -15,11 +15,11 @@ CBattleChar* FirstOf(const CBattleSides::Places& places) {
     return first == places.end() ? nullptr : *first;
 }
 
-/// An order that helps one companion; or one that the player may still repeat, which has no skill yet.
+/// An order for one companion, also one that the player may still repeat; but not one for whoever stands in front.
 bool HelpsCompanion(const CBattleChar& member) {
     const CCharSkillData* const skill = member.currentSkill;
     return member.target.side == member.place.side && member.target.IsSingle() &&
-           (!HoldsSkill(skill) || GetTargetType(skill->skill.data) == SkillTarget::Own);
+           (!HoldsSkill(skill) || GetTargetType(skill->skill.data) != SkillTarget::OwnFront);
 }
 
 /// Who stands comes first, then who is down.
