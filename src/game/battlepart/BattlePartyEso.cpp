@@ -177,9 +177,7 @@ private:
     /// Those who can be seen, each in his place. One who stands alone is in the first.
     Shown FindShown() const;
     /// Where one stands for all, anybody can take her place.
-    Shown FindReady() const {
-        return TheBattleCtrl().HasSharedPartner(m_side) ? TheBattleCtrl().GetPlaces(m_side) : m_shown;
-    }
+    Shown FindReady() const { return TheBattleCtrl().HasPartner(m_side) ? TheBattleCtrl().GetPlaces(m_side) : m_shown; }
 
     std::int32_t m_side;
     Shown m_shown{};
