@@ -17,6 +17,7 @@ TEST(Mistakes, AreToldWithTheirPlaceAndTheStoryGoesOn) {
         {"character-create 99", "preset 99"},
         {"heroines-create\nparty-join 0\nparty-join 9", "角色番号が不正です。"},
         {"battle 0, 20, 0, 999, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1", "there is no battle"},
+        {"battle 0, 20, 0, -1, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1", "there is no battle"},
         {"battle-with-partner 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1, 0, 0",
          "there is no battle"},
         {"dungeon \"nowhere\"", "no label \"nowhere\""},

@@ -31,7 +31,10 @@ HRESULT SetupEnemies(CBattleParam& param, const SBattleStart& start) {
     for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
         TRY(param.SetMember(1, slot, members.at(static_cast<std::size_t>(slot))));
     }
-    TRY(LogHr(hr));  // those who could be made are released with the others
+    TRY(LogHr(hr));                   // those who could be made are released with the others
+    if (members == PartyMembers{}) {  // levels of 0 leave them out
+        return LogFail(E_NOT_FOUND);
+    }
     param.SetDropTable(&group->drops);
     param.bgm = group->music;
     return param.SetSideAi(1, false, start.enemyScript > 0 ? start.enemyScript : group->script, false);
@@ -62,6 +65,9 @@ HRESULT CTWork_Adventure::SetupBattle(const SBattleStart& start) {
     TRY(LogHr(param.SetMode(start.mode, byMode)));
     param.SetPhaseLimit(start.phaseLimit);
     TRY(LogHr(param.SetInitiative(start.initiative)));
+    if (start.field < 0) {  // without a number it needs names
+        return LogFail(E_INVALIDARG);
+    }
     TRY(LogHr(param.SetField(start.field)));
     if (start.partner >= 0) {
         TRY(LogHr(CreateCharFromSetting(static_cast<std::uint32_t>(start.partner), false, m_partner)));
