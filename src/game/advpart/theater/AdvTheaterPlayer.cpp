@@ -62,6 +62,7 @@ HRESULT CAdvTheaterPlayer::DrawStage() {
     camera.SetRoll(m_scene.camera.GetComputedRoll());
     camera.SetShift(ToActors);
     camera.Apply(*TheGraphics.GetDevice());
+    TRY(TheGraphics.GetDevice()->Clear(D3DCLEAR_ZBUFFER, {}, 1, 0));  // the dungeon may lie below
     TRY(m_stage.Render(true));
     TheGraphics.SetFullViewport();
     TheGraphics.ApplyDefaultStates();
