@@ -195,10 +195,10 @@ void CTWork_Adventure::StartFieldMap() {
 
 STaskResult CTWork_Adventure::StepFieldMap(CTaskInfo& task) {
     PauseScript();
+    HRESULT hr = ClearForPart();  // also ends the theater, which nobody could save
     const std::uint32_t availability = GetActionAvailability();
     const std::uint32_t flags = ((availability & TrayAvailability::Save) != 0 ? 0 : FieldMapFlag::NoSave) |
                                 ((availability & TrayAvailability::QuickSave) != 0 ? 0 : FieldMapFlag::NoQuickSave);
-    HRESULT hr = ClearForPart();
     hr = Succeeded(hr) ? LogHr(FieldMapTaskCreate(Slot(AdvTask::FieldMap), task, byMouse, flags)) : hr;
     task.SetStep(WorkProc<&CTWork_Adventure::StepFieldMapOpening>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
