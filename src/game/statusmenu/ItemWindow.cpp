@@ -530,6 +530,7 @@ void CItemWindow::OnRowFocused(std::optional<std::size_t> row) {
     if (item.data.kind < ItemKind::FirstEquipment || item.data.kind > ItemKind::LastEquipment) {
         return;
     }
+    MayFail(LogHr(m_explanation.KeepToBox()));  // the badges lie below it
     for (std::size_t place = 0; place < m_badges.size(); ++place) {
         const CCharInfo* const character = m_menu.members[place].character;
         const std::int32_t heroine = character && character->define ? character->define->uiIndex - 1 : -1;
