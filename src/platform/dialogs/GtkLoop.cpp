@@ -11,15 +11,19 @@
 namespace {
 
 constexpr guint WindowServiceInterval = 15;  // ms
+constexpr guint FocusInterval = 300;         // ms: longer than SDL takes to notice that the focus has gone
 
 bool started = false;
 std::vector<GtkWindow*> openWindows;  // the newest stands above the others
 
-/// Some window managers give the game the focus when the player clicks beside a dialog that stands above another one.
 gboolean ServeWindow(gpointer) {
-    const bool hadFocus = SDL_GetKeyboardFocus() != nullptr;
     ServeWindowBehindDialog();
-    if (!hadFocus && SDL_GetKeyboardFocus() != nullptr && !openWindows.empty()) {
+    return G_SOURCE_CONTINUE;
+}
+
+/// Some window managers give the game the focus when the player clicks it beside a dialog, or chooses it with Alt+Tab.
+gboolean TakeFocusFromGame(gpointer) {
+    if (SDL_GetKeyboardFocus() != nullptr && !openWindows.empty()) {
         PresentGtkWindow(openWindows.back());
     }
     return G_SOURCE_CONTINUE;
@@ -70,9 +74,11 @@ bool IsGtkStarted() {
 
 void ServeGtkUntil(const std::function<bool()>& done) {
     const guint service = g_timeout_add(WindowServiceInterval, ServeWindow, nullptr);
+    const guint focus = g_timeout_add(FocusInterval, TakeFocusFromGame, nullptr);
     while (!done()) {
         g_main_context_iteration(nullptr, TRUE);
     }
+    g_source_remove(focus);
     g_source_remove(service);
 }
 
