@@ -141,9 +141,9 @@ Figure MakeFigure(const fs::path& folder, const std::string& name) {
     const auto person = std::ranges::find(People, name, &Person::name);
     const Picture whole = person == std::end(People) ? ReadFigure(folder, name) : person->paint(person->mood);
     const Picture picture = CutFigure(whole);
-    return {{.picture = EncodeFigure(picture)},
-            {.picture = EncodePng(PaintPortrait(picture))},
-            EncodeFigure(FitFigure(whole))};
+    Content body = EncodeFigure(picture);
+    Content actor = whole.height == FigureHeight ? body : EncodeFigure(FitFigure(whole));
+    return {{.picture = std::move(body)}, {.picture = EncodePng(PaintPortrait(picture))}, std::move(actor)};
 }
 
 /// Several at the same time: painting is what takes long.
