@@ -10,6 +10,7 @@
 #include "SourceText.h"
 #include "TableText.h"
 #include "Tables.h"
+#include "charinfo/CharDefine.h"
 #include "skillinfo/AbilityData.h"
 #include "skillinfo/SkillData.h"
 #include "text/Text.h"
@@ -84,6 +85,12 @@ void KnownNames::AddRecords(const TextTable& table) {
     } else if (table.kind == "subAbilities") {
         ForEachRecord<SAbility_SubData>(table,
                                         [&](const auto& ability) { addLevel(ability.abilityName, ability.level); });
+    } else if (table.kind == "characters") {
+        ForEachRecord<SCharDefineData>(table, [this](const SCharDefineData& character) {
+            if (!character.scriptLabel.empty()) {  // nobody would see the others in a fight
+                Add(NameKinds::Fighting, ToUtf8(character.key));
+            }
+        });
     } else if (table.kind == "dungeonContents") {
         ForEachRecord<SEnemyChoiceTable>(table, [this](const SEnemyChoiceTable& floor) {
             if (floor.size >= SmallestMaze && floor.size <= LargestMaze) {

@@ -37,6 +37,7 @@ inline constexpr NameKind AbilityAndLevel{"ability and level",
 inline constexpr NameKind MainAbility{"ability", {{"abilities", "key"}}};
 inline constexpr NameKind SubAbility{"ability", {{"subAbilities", "key"}}};
 inline constexpr NameKind Character{"character", {{"characters", "key"}}};
+inline constexpr NameKind Fighting{"character with a \"script\" and the key", {{"characters", "fighting"}}};
 inline constexpr NameKind Enemy{"enemy", {{"characters", "name"}}};
 inline constexpr NameKind EnemyGroup{"group", {{"enemyGroups", "name"}}};
 inline constexpr NameKind EnemyParty{"party", {{"enemyParties", "party"}}};

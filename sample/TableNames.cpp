@@ -50,7 +50,7 @@ constexpr Reference References[] = {
     {"enemyGroups", "itemDrops", Item},
     {"enemyGroups", "itemDrops2", Item},
     {"enemyParties", "party", EnemyGroup},
-    {"enemyParties", "character", Character},
+    {"enemyParties", "character", Fighting},
     {"enemyParties", "skills", SkillAndLevel},
     {"enemyParties", "battleItems", SkillAndLevel},
     {"enemyParties", "specialSkills", SkillAndLevel},
@@ -97,12 +97,13 @@ std::string FindName(const NameKind& kind, std::string_view entry, const KnownNa
 }
 
 void CheckField(const Reference& reference, const TextRecord::Field& field, const KnownNames& known) {
-    const bool isForFights = reference.column == "script";
+    const bool isForFights = reference.column == "script" || &reference.kind == &Fighting;
     if (known.Has(reference.kind, field.value) || (isForFights && !known.HasAny(Fight))) {
         return;
     }
     for (const std::string_view entry : ListEntries(field.value)) {
-        if (const std::string name = FindName(reference.kind, entry, known); name != "none") {
+        const std::string name = FindName(reference.kind, entry, known);
+        if (name != "none" || reference.table == "characters") {  // there it means nothing
             ReadSourceLine(field.line, [&] { known.Check(reference.kind, name); });
         }
     }

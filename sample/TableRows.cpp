@@ -1,16 +1,19 @@
 #include "TableRows.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <tuple>
 
+#include "AbilityArt.h"
 #include "DungeonFloors.h"
 #include "DungeonTables.h"
 #include "Tables.h"
 #include "charinfo/CharDefine.h"
 #include "partylist/PartyTables.h"
+#include "skillinfo/AbilityTree.h"
 #include "text/Format.h"
 #include "text/Text.h"
 
@@ -18,10 +21,20 @@ namespace {
 
 using namespace NameKinds;
 
-void Want(bool isSo, const char* what) {
+void Want(bool isSo, const std::string& what) {
     if (!isSo) {
         throw std::runtime_error(what);
     }
+}
+
+/// Each has an icon. Rows without a name go on with the one above.
+void CheckTree(const TextTable& table, const KnownNames& /*known*/) {
+    constexpr std::size_t Room = StatusMenuArt::Abilities::IconCount;
+    std::set<std::u16string> abilities{u""};
+    ForEachRecord<SAbilityTreeDataElement>(table, [&abilities](const SAbilityTreeDataElement& row) {
+        abilities.emplace(row.abilityName);
+        Want(abilities.size() <= 1 + Room, "a tree has room for " + std::to_string(Room) + " abilities");
+    });
 }
 
 void CheckCharacters(const TextTable& table, const KnownNames& known) {
@@ -31,7 +44,7 @@ void CheckCharacters(const TextTable& table, const KnownNames& known) {
 
 void CheckParties(const TextTable& table, const KnownNames& /*known*/) {
     constexpr std::size_t Members = std::tuple_size_v<decltype(SParty::members)>;
-    const char* const wanted = "a party has four rows, and the first of them has its name";
+    const std::string wanted = "a party has four rows, and the first of them has its name";
     std::size_t row = 0;
     bool hasAnybody = false;
     ForEachRecord<SPartyElement>(table, [&](const SPartyElement& member) {
@@ -73,10 +86,8 @@ constexpr struct {
     std::string_view table;
     void (*check)(const TextTable&, const KnownNames&);
 } Checks[] = {
-    {"characters", CheckCharacters},
-    {"enemyParties", CheckParties},
-    {"dungeonFloors", CheckFloors},
-    {"dungeonExtraMaps", CheckExtraMaps},
+    {"abilityTree", CheckTree},     {"characters", CheckCharacters},      {"enemyParties", CheckParties},
+    {"dungeonFloors", CheckFloors}, {"dungeonExtraMaps", CheckExtraMaps},
 };
 
 }  // namespace

@@ -45,6 +45,8 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
         {"tables/characters.txt", "script: Wisp", "script: Whisp", "there is no battle script \"Whisp\""},
         {"tables/characters.txt", "growth: Veta", "growth: Vega", "there is no growth \"Vega\""},
         {"tables/characters.txt", "key: EN003", "key: EN005\nkey: EN003", "there is no growth \"\""},
+        {"tables/characters.txt", "weaponsByLevel: WeaponLv002", "weaponsByLevel: none",
+         "there is no table of weapons \"none\""},
         {"tables/abilities.txt", "CH001:sa002 1 ", "CH001:sa002 9 ", "there is no ability and level \"CH001:sa002 9\""},
         {"tables/items.txt", "ItemData000", "ItemData0", "the program looks for no table \"ItemData0\""},
         {"tables/enemies.txt", "Pincer 1", "Pincer 7", "there is no skill and level \"Pincer 7\""},
@@ -62,14 +64,25 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
     }
 }
 
-TEST(SampleSources, AnAbilityMayNeedOneOfSeveralGroups) {
+TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
+    const struct {
+        std::string file, text, unusual;
+    } cases[] = {
+        {"tables/enemies.txt", "Low Tide", "Low Tide, 5"},
+        {"tables/abilities.txt", "| CH001:sa010 | atLeast",  // the one above then needs one of several groups
+         "| | groups | 1 | | | | |\n| | atLeast | 1 | CH001:ma001 1 | | | |\n| CH001:sa010 | atLeast"},
+    };
     const SampleCopy sample;
-    const Path file = FromUtf8(sample.sources + "tables/abilities.txt");
-    std::string tables = ReadAll(file);
-    const std::size_t behind = tables.find('\n', tables.find("| CH001:sa009 | atLeast")) + 1;
-    sample.folder.Put("sample/tables/abilities.txt",
-                      tables.insert(behind, "| | groups | 1 | | | | |\n| | atLeast | 1 | CH001:ma001 1 | | | |\n"));
-    EXPECT_EQ(sample.Make(), "");
+    for (const auto& [file, text, unusual] : cases) {
+        const std::string usual = ReadAll(FromUtf8(sample.sources + file));
+        std::string changed = usual;
+        for (std::size_t at = changed.find(text); at != changed.npos; at = changed.find(text, at + unusual.size())) {
+            changed.replace(at, text.size(), unusual);
+        }
+        ASSERT_NE(changed, usual);
+        sample.folder.Put("sample/" + file, changed);
+        EXPECT_EQ(sample.Make(), "") << unusual;
+    }
 }
 
 TEST(SampleSources, AStoryIsEnough) {

@@ -67,7 +67,7 @@ HRESULT TWeaponNameSet<Name>::Build(std::vector<Name> names, std::u16string_view
             continue;
         }
         if (!IsComplete(name)) {
-            return LogFail(E_INVALIDARG);
+            return LogPrintHr(E_INVALIDARG, Here(), LogType::Error, u"%s: \"%s\" lacks something", entry, name.id);
         }
         m_names.push_back(name);
     }
