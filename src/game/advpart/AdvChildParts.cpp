@@ -105,6 +105,7 @@ void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_vie
 STaskResult CTWork_Adventure::StepDungeon(CTaskInfo& task) {
     HRESULT hr = ClearForPart();
     SysMemLog();
+    callsBeforeDungeon = CurrentGameState().GetSceneParam().GetSceneCount();
     hr = Succeeded(hr) ? LogHr(DungeonTaskCreate(task, *GetScenarioTask(), Slot(AdvTask::Dungeon))) : hr;
     task.SetStep(WorkProc<&CTWork_Adventure::StepDungeonRunning>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;

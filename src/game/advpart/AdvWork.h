@@ -94,10 +94,11 @@ public:
 
     CAdvSaveData record;  ///< What saves keep of the adventure itself.
 
-    bool byMouse = false;            ///< The player's last command came from the mouse; screens that open ask.
-    bool eventDone = false;          ///< A script of the dungeon has ended. The dungeon clears it.
-    bool autoWaitOff = false;        ///< The dungeon lets text pass without waiting.
-    bool dungeonNormalText = false;  ///< The player turns the pages in the dungeon, too.
+    bool byMouse = false;                ///< The player's last command came from the mouse; screens that open ask.
+    bool eventDone = false;              ///< A script of the dungeon has ended. The dungeon clears it.
+    std::size_t callsBeforeDungeon = 0;  ///< The story's own. A script down there may end within others.
+    bool autoWaitOff = false;            ///< The dungeon lets text pass without waiting.
+    bool dungeonNormalText = false;      ///< The player turns the pages in the dungeon, too.
 
     /// A scene is shown again from the extras: nothing can be saved, and its end leads back there.
     bool IsRecollection() const { return m_isRecollection; }

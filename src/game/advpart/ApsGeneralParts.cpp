@@ -67,6 +67,7 @@ HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
         DungeonReturnToSurface(adventure.GetDungeonTask());
     }
     TRY(adventure.UncoverPart());
+    TRY(ScenarioForgetCalls(&call.task, adventure.callsBeforeDungeon));
     adventure.eventDone = true;
     adventure.autoWaitOff = false;
     return call.WaitUntil(Never);

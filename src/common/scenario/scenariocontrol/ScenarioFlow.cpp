@@ -56,6 +56,14 @@ HRESULT Call(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file, S
     return S_OK;
 }
 
+HRESULT PopCall(CTWork_Scenario& work, SSceneRecord& caller) {
+    TRY(SceneState().PopScene(caller));
+    if (caller.flag != 0) {
+        work.access.PopParams();
+    }
+    return S_OK;
+}
+
 }  // namespace
 
 HRESULT ScenarioJump(CTaskInfo* task, std::u16string_view file, std::u16string_view label) {
@@ -79,10 +87,7 @@ HRESULT ScenarioReturn(CTaskInfo* task) {
         DebugMsgBox(Here(), 0, u"呼叫指令が空です。これ以上戻るこ與はできません。");
         return E_NO_MORE_ITEMS;
     }
-    TRY(SceneState().PopScene(caller));
-    if (caller.flag != 0) {
-        work->access.PopParams();
-    }
+    TRY(PopCall(*work, caller));
     const HRESULT hr = ScenarioStartFileAtLabel(task, caller.scenarioName, caller.label, ScenarioLabelKind::Return);
     if (Failed(hr)) {
         DebugMsgBox(Here(), 0, u"腳本ファイルを開けませんでした。");
@@ -90,6 +95,16 @@ HRESULT ScenarioReturn(CTaskInfo* task) {
     }
     SceneState().SetFileDigest(work->GetFileDigest());
     return work->NextCommand(nullptr, work->access.cursor.Current().count);
+}
+
+HRESULT ScenarioForgetCalls(CTaskInfo* task, std::size_t left) {
+    CTWork_Scenario* work = nullptr;
+    TRY(GetWork(task, work));
+    SSceneRecord caller;
+    while (SceneState().GetSceneCount() > left) {
+        TRY(PopCall(*work, caller));
+    }
+    return S_OK;
 }
 
 HRESULT ScenarioCallFunction(CTaskInfo* task) {

@@ -2,6 +2,7 @@
 // of the scene state, so they survive saving.
 #pragma once
 
+#include <cstddef>
 #include <string_view>
 
 #include "base/Result.h"
@@ -16,6 +17,8 @@ HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_v
                      std::u16string_view returnLabel);
 /// To the command behind the last call's; E_NO_MORE_ITEMS without one.
 HRESULT ScenarioReturn(CTaskInfo* task);
+/// Nobody returns from calls beyond so many.
+HRESULT ScenarioForgetCalls(CTaskInfo* task, std::size_t left);
 /// Whether the labels behind all open calls are still there: a save can be older than the scripts.
 bool ScenarioCanReturn();
 /// Calls a script function with the current command's arguments: its label, a file or a number, the parameters, and the

@@ -42,6 +42,26 @@ TEST_F(ScriptFlow, CallsAcrossFilesPassValuesAndVariablesDownAndComeBack) {
     EXPECT_EQ(CurrentGameState().GetSceneParam().GetFileDigest(), Work().GetFileDigest());
 }
 
+TEST_F(ScriptFlow, CallsThatAreForgottenLeaveThoseBeforeThem) {
+    Run(R"(
+        do visit with a
+        add b, 1
+        yield
+        return
+        function visit who
+        do talk with 7
+        end
+        function talk what
+        yield
+        end
+    )");
+    EXPECT_EQ(ScenarioForgetCalls(task, 1), S_OK);
+    EXPECT_EQ(ScenarioReturn(task), S_OK);
+    Frame();
+    EXPECT_EQ(Value(u"b"), 1);
+    EXPECT_TRUE(Work().access.stack.empty());
+}
+
 TEST_F(ScriptFlow, ACallerThatHasChangedCantBeReturnedTo) {
     Script("tea", "label start\nyield\nreturn\n");
     Run("call start in tea\nyield\n");
