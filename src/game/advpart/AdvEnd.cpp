@@ -98,6 +98,7 @@ STaskResult CTWork_Adventure::StepTitleAfterFade(CTaskInfo& task) {
 // Recovery points.
 
 STaskResult CTWork_Adventure::StepRestart(CTaskInfo& task) {
+    ClearSkipAuto();  // as for every game that begins; lines in the dungeon go on by themselves
     return End(task, SAdvPartResult::Restart);
 }
 
