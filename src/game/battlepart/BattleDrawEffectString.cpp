@@ -111,7 +111,7 @@ void AddSkillWords(CWordLists& words, const CSkillInfo& info, const CBattleChar&
     const SSkillData guard = guardInfo ? guardInfo->data : SSkillData{};
     if ((skill.effects & SkillEffect::Breaks) != 0) {
         const CCharSkillData* const broken = FindBroken(skill, target);
-        const bool resists = broken && (broken->skill.data.effects & SkillEffect::Steadfast) != 0;
+        const bool resists = IsSteadfast(broken);
         words.AddTarget(Word::CannotBreak, resists);
         words.AddTarget(Word::Breaks, !resists && skill.level >= (broken ? broken->skill.data.level : 0));
     }

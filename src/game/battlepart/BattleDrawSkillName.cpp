@@ -25,8 +25,7 @@ public:
         const std::u16string_view name = SkillDataGetName(skill.skill);
         const bool isSame = m_pending.name == name;
         const bool isReplaced = !m_pending.name.empty() && !m_isClosing;
-        m_pending = {std::u16string(name), GetSkillColor(&skill),
-                     (skill.skill.data.effects & SkillEffect::Steadfast) != 0};
+        m_pending = {std::u16string(name), GetSkillColor(&skill), IsSteadfast(&skill)};
         if (m_isClosing) {
             return S_OK;
         }

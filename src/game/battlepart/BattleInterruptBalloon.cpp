@@ -38,10 +38,6 @@ const SLayout& LayoutOf(std::int32_t side) {
     return Layouts.at(static_cast<std::size_t>(side));
 }
 
-bool IsSteadfast(const CCharSkillData* skill) {
-    return HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Steadfast) != 0;
-}
-
 /// Two that stand side by side; from nowhere to the first.
 constexpr SBtlButtonWays Ways[] = {{0, 0, 0, 0}, {0, 0, 1, 1}, {1, 1, 0, 0}};
 

@@ -13,10 +13,8 @@ namespace {
 constexpr std::uint32_t Fade = 500, ShortPause = 150, Pause = 1000;  // ms
 
 bool IsCancelled(const CBattleChar& character) {
-    const CCharSkillData* const skill = character.currentSkill;
-    const bool isSteadfast = HoldsSkill(skill) && (skill->skill.data.effects & SkillEffect::Steadfast) != 0;
-    return character.IsDown() ||
-           (character.Has(BattleCharFlag::Cancelled) && character.Has(BattleCharFlag::BreakSeen) && !isSteadfast);
+    return character.IsDown() || (character.Has(BattleCharFlag::Cancelled) &&
+                                  character.Has(BattleCharFlag::BreakSeen) && !IsSteadfast(character.currentSkill));
 }
 
 /// Who is hit in place of the character, on a side for which a partner fights.

@@ -270,8 +270,7 @@ SBattleDamage CCalculation::Run(std::uint32_t attributeMultipliers) {
 
 /// Whether a hit undoes what somebody holds or prepares.
 bool Overcomes(const SSkillData& skill, const CCharSkillData* other) {
-    return HoldsSkill(other) && other->skill.data.level <= skill.level &&
-           (other->skill.data.effects & SkillEffect::Steadfast) == 0;
+    return HoldsSkill(other) && other->skill.data.level <= skill.level && !IsSteadfast(other);
 }
 
 void BreakGuard(const SSkillData& skill, CBattleChar& target) {

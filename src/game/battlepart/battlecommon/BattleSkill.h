@@ -13,6 +13,9 @@ inline bool HasSkillFlag(const CCharSkillData* slot, std::int32_t flags) {
 inline bool Revives(const CCharSkillData* slot) {
     return HoldsSkill(slot) && (slot->skill.data.effects & SkillEffect::Revives) != 0;
 }
+inline bool IsSteadfast(const CCharSkillData* slot) {
+    return HoldsSkill(slot) && (slot->skill.data.effects & SkillEffect::Steadfast) != 0;
+}
 /// ARGB; grey for an empty place.
 inline std::uint32_t GetSkillColor(const CCharSkillData* slot) {
     return HoldsSkill(slot) ? slot->skill.GetKindColor() : 0xFFA0A0A0;

@@ -17,12 +17,9 @@ constexpr std::array<SLayout, 2> Layouts{{
 }};
 constexpr std::int32_t ColumnWidth = 36, NameFrameEnd = 257;
 
-bool IsSteadfast(const SSkillData& skill) {
-    return (skill.effects & SkillEffect::Steadfast) != 0;
-}
 /// Behind the sign.
-std::int32_t GetNameLeft(const SSkillData& skill) {
-    return IsSteadfast(skill) ? 21 : 6;
+std::int32_t GetNameLeft(const CCharSkillData* slot) {
+    return IsSteadfast(slot) ? 21 : 6;
 }
 
 HRESULT DrawPiece(const RECT& source, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
@@ -78,8 +75,7 @@ HRESULT CBattleSkillPanel::SetCharacter(CBattleChar* newCharacter, BattleRow new
         return S_OK;
     }
     TRY(m_name.Create(
-        128,
-        {.size = 17, .shadow = {1, 2}, .shadowAlpha = 224, .lineWidth = NameFrameEnd - GetNameLeft(slot->skill.data)}));
+        128, {.size = 17, .shadow = {1, 2}, .shadowAlpha = 224, .lineWidth = NameFrameEnd - GetNameLeft(slot)}));
     return m_name.SetText(slot->skill.data.name.View());
 }
 
@@ -96,10 +92,10 @@ HRESULT CBattleSkillPanel::Draw(std::int32_t side, std::int32_t x, std::int32_t 
     const SLayout& at = Layouts[static_cast<std::size_t>(side)];
     TRY(DrawFrames(side, skill, x, y, alpha));
     const std::int32_t nameX = x + at.name.x, nameY = y + at.name.y + 3;
-    if (IsSteadfast(skill)) {
+    if (IsSteadfast(slot)) {
         TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(nameX + 5, nameY - 1, BattleSteadfastIcon), 255));
     }
-    TRY(m_name.Exists() ? m_name.Draw(nameX + GetNameLeft(skill), nameY) : S_OK);
+    TRY(m_name.Exists() ? m_name.Draw(nameX + GetNameLeft(slot), nameY) : S_OK);
     const std::int32_t numberX = x + at.tabs.x, numberY = y + at.tabs.y + 5;
     TRY(BattleDrawPreviews(*m_character, m_row, skill, {numberX + 157, numberY, 255, NumberAlign::Right},
                            {numberX + 329, numberY, 255, NumberAlign::Right}));
