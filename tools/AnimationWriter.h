@@ -45,7 +45,8 @@
 
 /// Hear of each picture ("star.png") and each sound that an animation names, and may throw for one that isn't there.
 struct AnimationNames {
-    std::function<void(const std::string&name)> picture = [](const std::string&) {}, sound = picture;
+    std::function<void(const std::string&)> picture = [](const std::string&) {};
+    std::function<void(const std::string&)> sound = [](const std::string&) {};
 };
 
 /// Throws std::runtime_error with the line of the first mistake.
