@@ -29,9 +29,9 @@ inline constexpr std::uint32_t WalkStop = 0x2;         ///< A stop for links tha
 inline constexpr std::uint32_t WalkStopIfFirst = 0x4;  ///< The same, as first child or right after a childless sibling.
 inline constexpr std::uint32_t SkippedByKeys = 0x8;
 inline constexpr std::uint32_t IgnoresParent = 0x10;  ///< Stays enabled below a disabled container.
-/// Of a container, so that Enter goes on working wherever the pointer is: its children lose the focus only to other items.
-/// Unless it gave it up, the last of them gets it back when nobody has it. Where the pointer is on nothing, it takes the
-/// focus only from those to whom it gave it, and clicks aren't meant for anybody.
+/// Of a container, so that Enter goes on working wherever the pointer is. Its children lose the focus only to other items,
+/// and the last that had it gets it back when nobody has it, unless it gave it up itself. An item outside of the container
+/// keeps the focus, too, once keys have led to it. Clicks beside all items then do nothing.
 inline constexpr std::uint32_t KeepsFocus = 0x20;
 inline constexpr std::uint32_t Disabled = 0x10000;
 }  // namespace ItemFlag
