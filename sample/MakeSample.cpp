@@ -363,7 +363,9 @@ void CheckStart(const fs::path& tables, const fs::path& data) {
     static std::string mistake;
     AppFolders().data = FromUtf8(data.string() + "/");
     LogSetHandler([](LogType type, const char16_t* text) {
-        mistake = type == LogType::Error && mistake.empty() ? ToUtf8(text) : mistake;  // what follows are consequences
+        if (type == LogType::Error && mistake.empty()) {  // what follows are consequences
+            mistake = ToUtf8(text);
+        }
         return 0;
     });
     const HRESULT hr = Succeeded(LoadDataChar()) ? LoadAbilityTrees() : E_FAIL;

@@ -73,7 +73,7 @@ void CheckFloors(const TextTable& table, const KnownNames& known) {
 
 /// Each row that can be drawn has a map.
 void CheckExtraMaps(const TextTable& table, const KnownNames& known) {
-    int map = 73;
+    int map = 73;  // those before it are the guardians'
     ForEachRecord<SDungeonRandumMapChoiceTable>(table, [&](const SDungeonRandumMapChoiceTable& row) {
         const std::string name = ToUtf8(Format(u"DUNGEON_MAP_%03d", map++));
         if (known.HasAny(DungeonVisit) && std::ranges::max(row.weights) > 0) {
