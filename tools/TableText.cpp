@@ -28,9 +28,7 @@ public:
         ReadSourceLines(text, [this](std::string_view line, std::size_t number) {
             m_line = number;
             const std::string_view content = Trim(line);
-            if (content.empty()) {
-                m_columns.clear();
-            } else if (content.front() != '#') {
+            if (!content.empty() && content.front() != '#') {
                 Read(content, Blanks.find(line.front()) != Blanks.npos);
             }
         });
@@ -123,7 +121,7 @@ private:
     }
 
     std::vector<TextTable> m_tables;
-    std::vector<std::string> m_columns;  // of the rows that follow each other
+    std::vector<std::string> m_columns;  // of the table's rows
     std::size_t m_line = 0;
 };
 

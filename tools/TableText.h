@@ -14,7 +14,7 @@
 //         level: 2
 //     again 20                         so many more of it
 //
-//     | level | exp | hp  |            many records, one a row
+//     | level | exp | hp  |            many records, one a row; the table's first row names the columns
 //     | 1     | 0   | 120 |
 //
 // Arrays are numbers with spaces between them. Arrays of records have commas between these, and spaces inside them. A

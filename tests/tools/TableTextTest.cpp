@@ -54,6 +54,7 @@ again 2
 
 | key | flags |
 |     | blue  |
+
 | 劍  |
 )");
     const Entry nine{u"none", 9};
