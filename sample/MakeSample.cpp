@@ -6,7 +6,6 @@
 #include <exception>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 #include "Abilities.h"
@@ -94,12 +93,14 @@ void WriteMenuPictures(const fs::path& folder) {
 
 /// Lines of text become a picture that passes by.
 void WriteStaffRole(const fs::path& sources, const fs::path& folder) {
-    std::istringstream text(ReadSource(sources / "staff.txt"));
-    std::vector<std::u16string> lines;
-    for (std::string line; std::getline(text, line);) {
-        lines.push_back(FromUtf8(line));
-    }
-    WriteDataFile(folder / "staffrole01.png", EncodePng(PaintStaffRole(lines)));
+    const Picture names = MakeFromSource(sources / "staff.txt", [](std::string_view text) {
+        std::vector<std::u16string> lines;
+        ReadSourceLines(text, [&lines](std::string_view line, std::size_t) {
+            lines.push_back(FromUtf8(line.substr(0, line.find_last_not_of(" \t") + 1)));
+        });
+        return PaintStaffRole(lines);
+    });
+    WriteDataFile(folder / "staffrole01.png", EncodePng(names));
     WriteDataFile(folder / "staffground.png", EncodePng(PaintStaffGround()));
 }
 

@@ -44,26 +44,29 @@ Picture PaintTitleLamps() {
 }
 
 Picture PaintStaffRole(const std::vector<std::u16string>& lines) {
-    constexpr int Width = 800, Height = 900, Margin = 20;
-    constexpr float Title = 52, Heading = 24, Name = 34, Gap = 34;
-    Canvas canvas(Width, Height);
-    float y = 40;
-    bool isHeading = true;
+    constexpr int Width = 800, MostHeight = 4096, Margin = 20;
+    constexpr float Top = 40, Title = 52, Heading = 24, Name = 34, Gap = 34, Spacing = 1.5f;
+    std::vector<float> sizes;  // of the letters; 0 is a gap
+    float height = Top;
     for (const std::u16string& line : lines) {
-        if (line.empty()) {
+        const bool isHeading = !sizes.empty() && sizes.back() == 0;
+        sizes.push_back(line.empty() ? 0 : sizes.empty() ? Title : isHeading ? Heading : Name);
+        height += line.empty() ? Gap : sizes.back() * Spacing;
+    }
+    if (height > MostHeight) {
+        throw std::runtime_error("there are too many names in the staff roll");
+    }
+    Canvas canvas(Width, static_cast<int>(height));
+    float y = Top;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (sizes[i] == 0) {
             y += Gap;
-            isHeading = true;
             continue;
         }
-        const float size = &line == &lines.front() ? Title : isHeading ? Heading : Name;
-        const int height = FitHeight(line, Width - 2 * Margin, static_cast<int>(size));
-        canvas.Write(line, {402, y + 2}, height, Ink::Hex(0x0B1030, 0.8f));
-        canvas.Write(line, {400, y}, height, Ink::Hex(isHeading ? 0xF0C070 : 0xFFF6DC));
-        y += size * 1.5f;
-        isHeading = false;
-    }
-    if (y > Height) {
-        throw std::runtime_error("there are too many names in the staff roll");
+        const int letters = FitHeight(lines[i], Width - 2 * Margin, static_cast<int>(sizes[i]));
+        canvas.Write(lines[i], {402, y + 2}, letters, Ink::Hex(0x0B1030, 0.8f));
+        canvas.Write(lines[i], {400, y}, letters, Ink::Hex(sizes[i] == Name ? 0xFFF6DC : 0xF0C070));
+        y += sizes[i] * Spacing;
     }
     return canvas.Finish();
 }

@@ -20,7 +20,6 @@ constexpr std::int32_t Music = 4;
 constexpr std::uint32_t MusicFade = 500;      // ms; like the picture's
 constexpr std::uint32_t PixelTime = 24;       // ms in which the names rise by one pixel
 constexpr std::uint32_t SmoothInterval = 16;  // ms from frame to frame
-constexpr std::int32_t NamesHeight = 900;     // pixels
 
 HRESULT LoadNames(CScreenPicture& picture, std::int32_t roll) {
     const std::u16string entry = Format(u"staffrole%02d.png", roll);
@@ -44,7 +43,7 @@ public:
             MayFail(m_fade.Open(task));
         }
         m_time += TheFrameTimer.GetElapsed();
-        if (!m_isOver && (GetRise() > GameWindow::ClientHeight + NamesHeight || ScenarioIsAnyInput())) {
+        if (!m_isOver && (GetRise() > GameWindow::ClientHeight + m_names.GetSize().cy || ScenarioIsAnyInput())) {
             m_isOver = true;
             MayFail(SoundControlBgm(SoundAction::Stop, Music, false, MusicFade, SoundFullVolume));
         }
@@ -57,7 +56,8 @@ public:
     STaskResult Draw(CTaskInfo& /*task*/) {
         if (const CScene scene; scene) {
             m_ground.Draw({}, GameWindow::ClientRect);
-            m_names.Draw({0, GameWindow::ClientHeight - GetRise()}, {0, 0, GameWindow::ClientWidth, NamesHeight});
+            m_names.Draw({0, GameWindow::ClientHeight - GetRise()},
+                         {0, 0, GameWindow::ClientWidth, m_names.GetSize().cy});
         }
         return TaskResult_Yield;
     }

@@ -27,7 +27,7 @@ HRESULT CScreenPicture::LoadWith(std::u16string_view archive, std::u16string_vie
 
 HRESULT CScreenPicture::Load(std::u16string_view archive, std::u16string_view entry) {
     return LoadWith(archive, entry, [this](File& file) {
-        return PngLoadToTexture(m_image, nullptr, file, DefaultTextureFormat, true);
+        return PngLoadToTexture(m_image, &m_size, file, DefaultTextureFormat, true);
     });
 }
 
@@ -35,7 +35,7 @@ HRESULT CScreenPicture::LoadFromContainer(std::u16string_view archive, std::u16s
     return LoadWith(archive, entry, [&](File& file) {
         WagFrame frame;
         frame.fileName = entry;
-        return WagLoadFrameToTexture(m_image, nullptr, file, frame);
+        return WagLoadFrameToTexture(m_image, &m_size, file, frame);
     });
 }
 

@@ -17,6 +17,8 @@ public:
 
     /// Null without a picture.
     CVTexture* GetTexture() const { return m_texture.get(); }
+    /// The picture's own size; its texture can be larger.
+    SIZE GetSize() const { return m_size; }
 
     /// A part of the picture in its own size; inside a scene.
     void Draw(POINT at, const RECT& source, std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal) const;
@@ -25,6 +27,7 @@ private:
     template <typename Loader>
     HRESULT LoadWith(std::u16string_view archive, std::u16string_view entry, Loader load);
 
+    SIZE m_size{};
     CSTexture m_image;
     std::unique_ptr<CVTexture> m_texture;
 };
