@@ -58,7 +58,8 @@ void SampleNames::Add(std::string_view name) {
         throw std::runtime_error("\"" + std::string(name) + "\" stands before the first list");
     }
     if (ScenarioTokens word(name); word.IsNumber() || word.IsText() || word.Next() != name) {
-        throw std::runtime_error("\"" + std::string(name) + "\" isn't one word, as scripts need it");
+        throw std::runtime_error("\"" + std::string(name) +
+                                 "\" can't be a name in scripts: that is one word, and no digit begins it");
     }
     if (!m_names.emplace(name).second) {
         throw std::runtime_error("the name \"" + std::string(name) + "\" is there already");

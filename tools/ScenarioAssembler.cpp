@@ -19,6 +19,7 @@ namespace {
 
 constexpr std::int32_t FirstParameter = 2;  // behind the function's label and file
 
+constexpr std::uint32_t MostChoices = 6;
 constexpr std::size_t ChoiceRoom = 18;  ///< What a button holds, in Chinese characters; others take half of it.
 
 struct Place {
@@ -348,6 +349,9 @@ void Assembler::Plain(const ScriptWord& word) {
         for (; !m_tokens.AtEnd() || (m_isChoice && count == 0); ++count) {
             WriteArguments({groups + 1, word.arguments.end()},
                            static_cast<std::size_t>(groups - word.arguments.begin()) + 1);
+        }
+        if (m_isChoice && count > MostChoices) {
+            throw std::runtime_error("there is room for " + std::to_string(MostChoices) + " choices");
         }
         m_value = m_value != 0 ? m_value : count;  // a branch keeps its form there
     }

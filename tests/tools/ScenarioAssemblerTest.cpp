@@ -97,6 +97,7 @@ TEST(ScenarioAssembler, SaysWhatIsWrongAndWhere) {
         {"constant a 1\n", "1: \"a\" is a variable"},
         {"絵文字😀\n", "1: the game can't write the \"絵\" of \"絵文字😀\""},
         {"choose\n", "1: argument 1 is missing"},
+        {"choose \"1\", \"2\", \"3\", \"4\", \"5\", \"6\", \"7\"\n", "1: there is room for 6 choices"},
         {"choose \"好\", \"一二三四五六七八九十一二三四五六七八九\"\n",
          "1: the choice \"一二三四五六七八九十一二三四五六七八九\" is too long: there is room for 18 characters"},
         {"[一二三四五六七八] 「早安！」\n",
