@@ -99,7 +99,9 @@ Picture ReadPicture(const fs::path& path) {
             picture.pixels.push_back(D3DCOLOR::Argb(pixel.alpha, pixel.red, pixel.green, pixel.blue));
         }) == ImageResult::Ok;
     if (!isDecoded) {
-        throw std::runtime_error(path.string() + ": this picture isn't what its name says, or it is interlaced");
+        throw std::runtime_error(
+            path.string() +
+            ": this picture isn't what its name says, it is interlaced, or its colours are a printer's");
     }
     return picture;
 }
