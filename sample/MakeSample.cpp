@@ -124,6 +124,12 @@ void WritePanelPictures(const fs::path& data) {
     }
 }
 
+/// The program reads them in its own code page.
+void WriteDefinition(std::string_view source, const fs::path& file) {
+    const std::string text = WideToMb(FromUtf8(source));
+    WriteDataFile(file, std::as_bytes(std::span(text)));
+}
+
 void WriteAnimation(const fs::path& source, const fs::path& folder, const AnimationNames& names) {
     WriteDataFile(folder / source.stem().concat(".eso"),
                   MakeFromSource(source, [&names](std::string_view text) { return MakeAnimation(text, names); }));
@@ -226,8 +232,7 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder, const std::
     }
     for (const fs::path& map : ListSources(sources, ".dtax")) {
         MakeFromSource(map, [&](std::string_view source) {
-            const std::string text = WideToMb(FromUtf8(source));
-            WriteDataFile(folder / map.filename(), std::as_bytes(std::span(text)));
+            WriteDefinition(source, folder / map.filename());
             CheckMap(source, folder / map.filename());
         });
     }
@@ -303,11 +308,6 @@ void WriteStore(const fs::path& game) {
     if (!store.flush()) {
         throw std::runtime_error("the store can't be written");
     }
-}
-
-void CopyDefinition(const fs::path& from, const fs::path& to) {
-    fs::create_directories(to.parent_path());
-    fs::copy_file(from, to, fs::copy_options::overwrite_existing);
 }
 
 /// What the program calls by a number.
@@ -389,8 +389,8 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     CheckNeededNames(sources, known);
     WriteStory(sources, names, variables, CheckScriptNames(known), data);
     WriteBattleScripts(sources, names, variables, CheckScriptNames(known), data);
-    CopyDefinition(sources / "definitions/eudd.dtax", data / "eudd.dtax");
-    CopyDefinition(sources / "definitions/skin.dtax", data / "skin.dtax");
+    WriteDefinition(ReadSource(sources / "definitions/eudd.dtax"), data / "eudd.dtax");
+    WriteDefinition(ReadSource(sources / "definitions/skin.dtax"), data / "skin.dtax");
     WriteTables(tables, data / "dc.arc", GameTableNames());
     WriteTables(dungeon, data / "DG.arc", QuestTableNames());
     WriteTables(shops, data / "shop.arc");
