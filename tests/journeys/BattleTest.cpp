@@ -204,11 +204,11 @@ TEST(Battle, AnOrderForSomebodyBehindTheFrontAsksForWhomBeforeItIsRepeated) {
         << journey.Output();
 }
 
-TEST(Battle, EnterStillChoosesASkillOnceTheMouseHasPassedAnArrow) {
+TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
-    EXPECT_EQ(journey.Run(ToStory + ToMenu + "+25 press Enter\n+40 move 285 452\n+5 move 400 250\n+5 press Enter\n" +
-                          StandBy + StandBy + StandBy + "until log EM_CMDMenuClose\n+1 quit\n"),
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + "+25 press Enter\n+40 move 288 456\n+5 press Enter\n" + StandBy + StandBy +
+                          StandBy + "until log EM_CMDMenuClose\n+1 quit\n"),
               0)
         << journey.Output();
 }

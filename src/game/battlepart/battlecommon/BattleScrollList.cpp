@@ -16,7 +16,7 @@ constexpr std::array<SBtlButtonWays, 7> Ways{
 
 SBtlButtonLooks MakeArrow(std::int32_t x, std::int32_t y, std::int32_t number) {
     const auto look = [&](bool isLit) { return BattlePiece(x, y, MenuButtonArt::Arrow(number, isLit)); };
-    return {look(false), look(true), look(true), SBtlButtonLooks::Nothing};
+    return {look(false), look(true), look(true), look(false)};
 }
 
 }  // namespace
@@ -68,8 +68,8 @@ bool CBattleScrollList::Slide() {
 
 void CBattleScrollList::Lock() {
     m_buttons.ClearStates();
-    m_buttons.SetDisabled(UpArrow, true);
-    m_buttons.SetDisabled(DownArrow, true);
+    m_buttons.SetHidden(UpArrow, true);
+    m_buttons.SetHidden(DownArrow, true);
 }
 
 void CBattleScrollList::Unlock(std::int32_t entry) {
@@ -83,10 +83,14 @@ std::int32_t CBattleScrollList::EntryOf(std::int32_t button) const {
     return button >= FirstRow && button < DownArrow && entry < Count() ? entry : -1;
 }
 
+/// An arrow that leads nowhere is grey and takes no focus from the rows.
 void CBattleScrollList::SetupButtons(std::int32_t focus) {
     m_buttons.ClearStates();
-    m_buttons.SetGreyed(UpArrow, m_top < 1);
-    m_buttons.SetGreyed(DownArrow, m_top + RowCount >= Count());
+    for (const auto& [arrow, isAtEnd] : {std::pair(UpArrow, m_top < 1), {DownArrow, m_top + RowCount >= Count()}}) {
+        m_buttons.SetGreyed(arrow, isAtEnd);
+        m_buttons.SetDisabled(arrow, isAtEnd);
+        focus = isAtEnd && focus == arrow ? m_row : focus;
+    }
     for (std::int32_t button = FirstRow; button < DownArrow; ++button) {
         const std::int32_t entry = EntryOf(button);
         const auto row = static_cast<std::size_t>(button);
