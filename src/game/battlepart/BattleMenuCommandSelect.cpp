@@ -72,6 +72,7 @@ private:
     HRESULT Select(std::int32_t slot);
 
     HRESULT SetupOrders();
+    HRESULT ChooseFocused();
     HRESULT ChooseEntry(std::int32_t entry);
     HRESULT ShowChoice();
     HRESULT ShowText(BattleSlot slot, std::u16string_view text, POINT place);
@@ -336,10 +337,9 @@ HRESULT CWork_BattleMenuCommandSelect::UnlockSkills() {
     const auto chosen = std::ranges::find(m_entryPlaces, GetChosenPlace());
     m_skills.Unlock(static_cast<std::int32_t>(chosen - m_entryPlaces.begin()));
     m_state = &CWork_BattleMenuCommandSelect::ChooseSkill;
-    return S_OK;
+    return ChooseFocused();
 }
 
-/// Everything shows at once what the skill under the cursor would do.
 HRESULT CWork_BattleMenuCommandSelect::ChooseSkill() {
     if (TheInput.IsButtonReleased(Button::MouseRight | Button::Cancel)) {
         return CancelSkill();
@@ -348,11 +348,13 @@ HRESULT CWork_BattleMenuCommandSelect::ChooseSkill() {
     if (change == CBattleScrollList::Change::Decided) {
         return DecideSkill();
     }
-    if (change == CBattleScrollList::Change::None) {
-        return S_OK;
-    }
+    return change == CBattleScrollList::Change::None ? S_OK : ChooseFocused();
+}
+
+/// Everything shows at once what the skill under the cursor would do, also where a thing was chosen before.
+HRESULT CWork_BattleMenuCommandSelect::ChooseFocused() {
     const std::int32_t entry = m_skills.GetFocused();
-    Current().Set(BattleCharFlag::Previewed, entry >= 0);
+    Current().Set(BattleCharFlag::Previewed, entry >= 0 && m_list != List::Guards);
     return ChooseEntry(entry);
 }
 

@@ -152,9 +152,9 @@ void CBattleCharState::SetTargetFromSkill(const CCharSkillData* skill) {
 }
 
 const CCharSkillData* CBattleCharState::GetPreviewSkill() {
-    const CCharSkillData* const skill = useItem     ? &useItemSkill
-                                        : IsFront() ? GetSelectedSkill()
-                                                    : GetSelectedSpecialSkill();
+    const CCharSkillData* const skill = useItem && !Has(BattleCharFlag::Previewed) ? &useItemSkill
+                                        : IsFront()                                ? GetSelectedSkill()
+                                                                                   : GetSelectedSpecialSkill();
     return HoldsSkill(skill) ? skill : nullptr;
 }
 
