@@ -100,7 +100,7 @@ private:
         while (!Trim(content).empty()) {
             cells.emplace_back(Trim(TakeUntil(content, '|')));
         }
-        if (m_columns.empty()) {
+        if (m_columns.empty() || (!cells.empty() && cells.front() == m_columns.front())) {
             m_columns = std::move(cells);
             return;
         }
@@ -121,7 +121,7 @@ private:
     }
 
     std::vector<TextTable> m_tables;
-    std::vector<std::string> m_columns;  // of the table's rows
+    std::vector<std::string> m_columns;  // of the rows that follow
     std::size_t m_line = 0;
 };
 

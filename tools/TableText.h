@@ -14,8 +14,9 @@
 //         level: 2
 //     again 20                         so many more of it
 //
-//     | level | exp | hp  |            many records, one a row; the table's first row names the columns
+//     | level | exp | hp  |            many records, one a row below the names of their columns
 //     | 1     | 0   | 120 |
+//     | level | power |                other columns for the rows that follow: the first one is the same
 //
 // Arrays are numbers with spaces between them. Arrays of records have commas between these, and spaces inside them. A
 // '#' at the start of a line makes it a comment. Each table stands in one text.

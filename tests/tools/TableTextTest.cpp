@@ -56,12 +56,18 @@ again 2
 |     | blue  |
 
 | 劍  |
+
+| key | one.level |
+| 盾  | 3         |
 )");
     const Entry nine{u"none", 9};
     const Record a{u"a", 21, {}, {Entry{u"Long Name", 3}, Entry{u"b", 0}}, nine};
     Record again = a;
     again.values = {1, -2, 0};
-    EXPECT_EQ(records, (std::vector<Record>{a, a, again, {u"", 4, {}, {}, nine}, {u"劍", 0, {}, {}, nine}}));
+    EXPECT_EQ(
+        records,
+        (std::vector<Record>{
+            a, a, again, {u"", 4, {}, {}, nine}, {u"劍", 0, {}, {}, nine}, {u"盾", 0, {}, {}, Entry{u"none", 3}}}));
 }
 
 TEST(TableText, MistakesNameTheirLine) {
