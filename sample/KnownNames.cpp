@@ -73,9 +73,8 @@ void KnownNames::AddTables(std::string_view text) {
 
 /// Names that only whole records have.
 void KnownNames::AddRecords(const TextTable& table) {
-    std::set<std::string>& levels = m_names[{table.kind, "key level"}];
-    const auto addLevel = [&levels](std::u16string_view key, std::int32_t level) {
-        levels.insert(ToUtf8(key) + ' ' + std::to_string(level));
+    const auto addLevel = [&](std::u16string_view key, std::int32_t level) {
+        m_names[{table.kind, "key level"}].insert(ToUtf8(key) + ' ' + std::to_string(level));
     };
     if (table.kind == "skills") {
         ForEachRecord<SSkillData>(table, [&](const SSkillData& skill) { addLevel(skill.key, skill.level); });

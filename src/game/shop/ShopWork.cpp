@@ -200,23 +200,28 @@ HRESULT CTWork_Shop::Update(std::uint32_t elapsed) {
 }
 
 HRESULT CTWork_Shop::UpdateTexts() {
-    constexpr std::uint16_t TextSize = 18;
     const std::optional<std::size_t> row = (m_counter ? m_goods : m_services).UI().GetFocused();
     if (!row) {
         m_explanation.Clear();
         return S_OK;
     }
-    std::u16string text = m_counter ? m_counter->GetText(*row) : std::u16string(ServiceTexts[*row].explanation);
-    while (true) {
+    return Explain(m_counter ? m_counter->GetText(*row) : std::u16string(ServiceTexts[*row].explanation));
+}
+
+/// What is too long for its place loses its end, but not its last line: that is a quest's reward.
+HRESULT CTWork_Shop::Explain(std::u16string text) {
+    constexpr std::uint16_t TextSize = 18;
+    for (;;) {
         TRY(m_explanation.SetText(
             {.text = text, .size = TextSize, .style = {.quality = TheSystemInf.GetTextQuality()}}));
         TRY(m_explanation.KeepToBox());
-        // What is still too long loses its end, but not its last line: that is a quest's reward.
-        const std::size_t missing = text.size() - m_explanation.GetCharCount(), last = text.rfind(u'\n');
-        if (missing == 0 || last == text.npos || last < missing + 2) {
+        const std::size_t missing = text.size() - m_explanation.GetCharCount();
+        const std::size_t cut = missing + 2;  // a "…" took one place, and another is to come
+        const std::size_t lastLine = text.rfind(u'\n');
+        if (missing == 0 || lastLine == text.npos || lastLine < cut) {
             return S_OK;
         }
-        text.replace(last - missing - 2, missing + 2, u"…");
+        text.replace(lastLine - cut, cut, u"…");
     }
 }
 

@@ -30,6 +30,7 @@ private:
     HRESULT CreateTexts();
     HRESULT Update(std::uint32_t elapsed);
     HRESULT UpdateTexts();
+    HRESULT Explain(std::u16string text);
 
     // What one can do.
     HRESULT ChooseService();

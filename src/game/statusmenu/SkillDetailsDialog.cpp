@@ -135,11 +135,11 @@ HRESULT CTWork_SkillDetailsDialog::CreateContent() {
     constexpr std::int32_t PageNumberWidth = 110;
     TRY(m_glyphs.Init(TheGraphics, {{GlyphEdge, GlyphEdge}}));
     TRY(m_sprites.Allocate(Quads));
-    std::int32_t height = Top;
-    TRY(AddText(m_name, m_shown.name, NameSize, height));
+    std::int32_t unused = Top;  // the name stays on one line
+    TRY(AddText(m_name, m_shown.name, NameSize, unused));
     TRY(m_name.field.SetSize(m_shown.pages.size() > 1 ? Width - PageNumberWidth : Width, NameSize));
     TRY(m_name.field.KeepToOneLine());
-    height = Top + NameSize + Distance;
+    std::int32_t height = Top + NameSize + Distance;
     if (m_shown.skill) {
         ShowPictures();
         m_picturesY = height;
