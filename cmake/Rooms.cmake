@@ -5,8 +5,9 @@ target_compile_options(project_options INTERFACE
     -Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor
     # Optimised builds warn wrongly, and the fuzzer's compiler has its own opinions: only the others insist.
     $<$<AND:$<CONFIG:Debug>,$<NOT:$<BOOL:${KESTROVA_FUZZ}>>>:-Werror>
-    # g++ 12 warns wrongly about the insides of vectors, strings and optionals in optimised builds.
-    $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow> $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>
+    # g++ warns wrongly about the insides of vectors, strings and optionals in optimised builds.
+    $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow> $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overread>
+    $<$<CXX_COMPILER_ID:GNU>:-Wno-array-bounds> $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>
     $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>
     -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/src/=
     -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=)
