@@ -54,11 +54,13 @@ std::int32_t CSmItemListUI::GetLastTop() const {
     return std::max(static_cast<std::int32_t>(GetPlaceCount() / GetColumns()) - m_layout.rows, 0);
 }
 
+/// The owner has the new rows already: it can't be asked about the old ones any more.
 void CSmItemListUI::SetCount(std::size_t count) {
-    DropFocus();
     for (const CItemNameStock::Slot name : m_names) {
         m_nameStock.Remove(name);
     }
+    m_names.clear();
+    DropFocus();
     m_names.assign(count, CItemNameStock::None);
     m_top = 0;
     UpdateView();
@@ -68,13 +70,10 @@ void CSmItemListUI::RemoveRow(std::size_t row) {
     if (row >= m_names.size()) {
         return;
     }
-    if (m_isPaused) {
-        m_focus = m_focus && *m_focus > row ? *m_focus - 1 : m_focus;
-    } else {
-        DropFocus();
-    }
     m_nameStock.Remove(m_names[row]);
     m_names.erase(m_names.begin() + static_cast<std::ptrdiff_t>(row));
+    m_focus = m_focus && *m_focus > row ? *m_focus - 1 : m_focus;
+    DropFocus();  // unless it is paused
     m_top = std::min(m_top, GetLastTop());
     UpdateView();
 }
