@@ -17,6 +17,8 @@ if(KESTROVA_SANITIZE)
     target_compile_options(project_options INTERFACE
         -fsanitize=${KESTROVA_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     target_link_options(project_options INTERFACE -fsanitize=${KESTROVA_SANITIZE})
+    # An index beyond the end of a vector or string, where its memory goes on.
+    target_compile_definitions(project_options INTERFACE _GLIBCXX_ASSERTIONS)
 endif()
 
 # add_room(<name> <folder>): a static library of every source file below the folder; a new file needs no edit here.
