@@ -25,9 +25,9 @@ HRESULT Load(std::vector<Row>& rows, std::u16string_view name, std::size_t expec
     return S_OK;
 }
 
-const SQuestData::Entries& TargetsOf(const SDungeonQuestSlot& slot) {
+const SQuestData::Entries& TargetsOf(std::int32_t quest) {
     static const SQuestData None;
-    const SQuestData* const data = DungeonGetQuestData(slot.quest);
+    const SQuestData* const data = DungeonGetQuestData(quest);
     return (data ? data : &None)->targets;
 }
 
@@ -96,7 +96,7 @@ HRESULT DungeonQuestAccept(std::int32_t quest) {
         LogPrint(Here(), LogType::Error, u"QUEST編號が範囲を超えています NO = %d", quest);
         return S_FALSE;
     }
-    for (const SQuestEntry& target : TargetsOf({.quest = quest})) {
+    for (const SQuestEntry& target : TargetsOf(quest)) {
         GetCharInfoList().RemoveDefeatCount(target.name);
     }
     CDungeonSaveData& record = DungeonRecord();
@@ -196,7 +196,7 @@ std::int32_t DungeonGetBagItemCount(std::u16string_view item) {
 
 void DungeonQuestStoreDefeatCounts() {
     for (SDungeonQuestSlot& slot : DungeonRecord().activeQuests) {
-        const SQuestData::Entries& targets = TargetsOf(slot);
+        const SQuestData::Entries& targets = TargetsOf(slot.quest);
         for (std::size_t i = 0; i < targets.size(); ++i) {
             if (const std::int32_t count = DungeonGetDefeatCount(targets[i].name); count > 0) {
                 slot.defeats[i] = count;
@@ -207,7 +207,7 @@ void DungeonQuestStoreDefeatCounts() {
 
 void DungeonQuestRestoreDefeatCounts() {
     for (const SDungeonQuestSlot& slot : DungeonRecord().activeQuests) {
-        const SQuestData::Entries& targets = TargetsOf(slot);
+        const SQuestData::Entries& targets = TargetsOf(slot.quest);
         for (std::size_t i = 0; i < targets.size(); ++i) {
             if (slot.defeats[i] > DungeonGetDefeatCount(targets[i].name)) {
                 GetCharInfoList().SetDefeatCount(targets[i].name, slot.defeats[i]);
