@@ -3,7 +3,7 @@
 //     static const FuzzReader archive("archive", [](const MemoryFile& input) { ...open input.GetPath()... },
 //                                     [] { return FuzzSeeds{MakeArchive(...)}; });
 //
-// Build and run (needs the packages clang-16 and libclang-rt-16-dev):
+// Build and run (needs the packages clang-16 and libclang-rt-16-dev of Debian 12):
 //
 //     cmake --preset fuzz && cmake --build --preset fuzz --target kestrova_fuzz
 //     build/fuzz/bin/kestrova_fuzz seeds=build/seeds

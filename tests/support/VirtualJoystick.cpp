@@ -4,6 +4,17 @@
 
 #include "pads/PadLibrary.h"
 
+namespace {
+
+/// What a callback answers when all went well. From patch level 50 on, SDL 2 stands on SDL 3, which wants true.
+int Success() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch < 50 ? 0 : 1;
+}
+
+}  // namespace
+
 VirtualJoystick::VirtualJoystick(Kind kind) {
     StartPadLibrary();
     const bool isPad = kind == Kind::GamePad;
@@ -17,7 +28,7 @@ VirtualJoystick::VirtualJoystick(Kind kind) {
     description.userdata = this;
     description.Rumble = [](void* self, Uint16 low, Uint16 high) {
         static_cast<VirtualJoystick*>(self)->motors = {low, high};
-        return 0;
+        return Success();
     };
     const int index = SDL_JoystickAttachVirtualEx(&description);
     SDL_Joystick* joystick = SDL_JoystickOpen(index);

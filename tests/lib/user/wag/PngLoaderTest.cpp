@@ -34,6 +34,7 @@ struct RawPng {
         const png_color colors[] = {{1, 2, 3}, {0x10, 0x20, 0x30}};
         if (colorType == PNG_COLOR_TYPE_PALETTE) {
             png_set_PLTE(png, info, colors, 2);
+            png_set_check_for_invalid_index(png, 0);  // newer versions refuse to write one
         }
         png_write_info(png, info);
         for (int pass = png_set_interlace_handling(png); pass > 0; --pass) {
