@@ -1,6 +1,7 @@
 // What scripts call the pictures and sounds of the game: names.txt.
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <set>
 #include <string>

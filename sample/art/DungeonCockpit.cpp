@@ -1,6 +1,7 @@
 // The dungeon's cockpit, for the tables that the program cuts it with.
 #include "CockpitArt.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "BattlePieces.h"

@@ -1,5 +1,7 @@
 #include "Frame.h"
 
+#include <algorithm>
+
 #include "AppStrings.h"
 #include "ExitErrorReport.h"
 #include "InputSetup.h"

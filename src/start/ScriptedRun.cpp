@@ -1,5 +1,6 @@
 #include "ScriptedRun.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "FuzzReader.h"
 #include "FuzzScreen.h"
 #include "PictureWriter.h"

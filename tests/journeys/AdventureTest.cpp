@@ -1,6 +1,8 @@
 // What the player opens over the story, by the system buttons and their keys.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "Journey.h"
 #include "text/Text.h"
 

@@ -1,6 +1,8 @@
 // What the player has highlighted stays so while he is asked whether to quit.
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "Journey.h"
 
 namespace {

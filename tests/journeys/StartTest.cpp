@@ -1,6 +1,8 @@
 // Start-up, the window and the way out, as a player meets them.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstring>
 #include <filesystem>
 
 #include "Journey.h"

@@ -1,5 +1,6 @@
 // Transformed drawing, as 3D scenes use it: projection, depth, light, fog, clip planes, kept buffers.
 #include <bit>
+#include <cstring>
 
 #include "Direct3DPictures.h"
 

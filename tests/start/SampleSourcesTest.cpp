@@ -1,6 +1,7 @@
 // What authors get wrong, and what the build says to it.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 

@@ -1,4 +1,5 @@
 // The settings in real windows, on a virtual display of the test's own, with clicks that come from there.
+#include <gtest/gtest.h>
 #include <gtk/gtk.h>
 #include <sys/prctl.h>
 #include <unistd.h>

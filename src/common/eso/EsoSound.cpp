@@ -1,5 +1,7 @@
 #include "EsoSound.h"
 
+#include <utility>
+
 #include "DataFile.h"
 #include "app/Log.h"
 #include "dialogs/MessageBox.h"

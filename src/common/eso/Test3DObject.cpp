@@ -1,6 +1,7 @@
 #include "Test3DObject.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/Log.h"
 #include "dialogs/MessageBox.h"

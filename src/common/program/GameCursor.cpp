@@ -1,5 +1,6 @@
 #include "GameCursor.h"
 
+#include <algorithm>
 #include <string_view>
 #include <vector>
 

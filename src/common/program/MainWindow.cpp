@@ -1,6 +1,8 @@
 #include "MainWindow.h"
 
+#include <algorithm>
 #include <atomic>
+#include <utility>
 
 #include "ExitErrorReport.h"
 #include "GameCursor.h"

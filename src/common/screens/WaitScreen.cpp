@@ -1,5 +1,6 @@
 #include "WaitScreen.h"
 
+#include <algorithm>
 #include <array>
 #include <span>
 

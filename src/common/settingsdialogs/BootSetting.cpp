@@ -1,5 +1,6 @@
 #include "BootSetting.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/Log.h"

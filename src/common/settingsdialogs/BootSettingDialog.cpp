@@ -1,5 +1,6 @@
 #include "BootSettingDialog.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "AppStrings.h"

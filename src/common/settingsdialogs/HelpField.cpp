@@ -1,5 +1,7 @@
 #include "HelpField.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr std::uint32_t HelpTime = 500;  // ms that a text stays when the mouse has left

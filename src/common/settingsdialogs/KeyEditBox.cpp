@@ -1,5 +1,7 @@
 #include "KeyEditBox.h"
 
+#include <algorithm>
+
 #include "systemoption/KeyAssignNames.h"
 #include "window/KeyCodes.h"
 

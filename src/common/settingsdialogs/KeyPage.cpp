@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "KeyEditBox.h"
 #include "SettingPage.h"
 #include "app/Log.h"

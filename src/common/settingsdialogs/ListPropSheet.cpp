@@ -1,5 +1,8 @@
 #include "ListPropSheet.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "app/Log.h"
 #include "text/Format.h"
 

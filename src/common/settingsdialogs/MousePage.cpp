@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "GameCursor.h"
 #include "SettingPage.h"
 #include "SettingPages.h"

@@ -1,5 +1,7 @@
 #include "SettingLPDialog.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 #include "dialogs/DialogRun.h"
 #include "dialogs/MessageBox.h"

@@ -1,5 +1,7 @@
 #include "SettingPage.h"
 
+#include <algorithm>
+
 #include "text/Format.h"
 
 namespace {

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "SettingPage.h"
 #include "SettingPages.h"
 

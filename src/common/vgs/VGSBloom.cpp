@@ -1,5 +1,7 @@
 #include "VGSBloom.h"
 
+#include <utility>
+
 #include "app/Log.h"
 #include "directgraphics/QuadStates.h"
 #include "directgraphics/SpriteVertex.h"

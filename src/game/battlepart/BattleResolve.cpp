@@ -1,4 +1,6 @@
 // What an action does: its target answers, the hit comes, numbers jump, and who has no HP left falls.
+#include <cmath>
+
 #include "BattleBG.h"
 #include "BattleCharScript.h"
 #include "BattleCharTask.h"

@@ -1,5 +1,6 @@
 #include "DungeonMap.h"
 
+#include <cmath>
 #include <numbers>
 
 #include "DungeonFloors.h"

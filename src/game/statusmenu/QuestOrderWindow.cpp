@@ -1,5 +1,7 @@
 #include "QuestOrderWindow.h"
 
+#include <algorithm>
+
 #include "app/InputPlus.h"
 #include "directgraphics/Graphics.h"
 #include "systemoption/SystemInf.h"

@@ -1,6 +1,7 @@
 // Framed buttons with captions from a sheet of pictures, for the menu's pages and dialogs.
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "StatusMenuArt.h"

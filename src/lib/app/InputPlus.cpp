@@ -1,6 +1,8 @@
 #include "app/InputPlus.h"
 
+#include <algorithm>
 #include <bit>
+#include <utility>
 
 #include "app/Log.h"
 #include "threads/Clock.h"

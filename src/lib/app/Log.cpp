@@ -1,5 +1,6 @@
 #include "app/Log.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <mutex>

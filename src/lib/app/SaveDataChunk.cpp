@@ -1,5 +1,7 @@
 #include "app/SaveDataChunk.h"
 
+#include <utility>
+
 #include "app/ByteReader.h"
 #include "app/Log.h"
 

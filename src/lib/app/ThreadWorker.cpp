@@ -4,6 +4,7 @@
 #include <limits>
 #include <system_error>
 #include <typeinfo>
+#include <utility>
 
 #include "app/Log.h"
 #include "app/TypeName.h"

@@ -1,5 +1,6 @@
 #include "app/Tween.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {

@@ -1,5 +1,7 @@
 #include "dx/DsBaseBuffer.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 
 namespace {

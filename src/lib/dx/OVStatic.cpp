@@ -1,5 +1,7 @@
 #include "dx/OVStatic.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 #include "dx/VorbisReader.h"
 

@@ -1,5 +1,8 @@
 #include "dialogs/Dialog.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "dialogs/MessageBox.h"
 
 DialogControl::DialogControl(Dialog& owner, const DialogPart& part)

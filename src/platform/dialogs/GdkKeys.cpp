@@ -3,6 +3,7 @@
 #include <SDL_keyboard.h>
 #include <gdk/gdk.h>
 
+#include <algorithm>
 #include <string>
 
 #include "window/KeyNames.h"

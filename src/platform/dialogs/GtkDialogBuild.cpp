@@ -1,4 +1,6 @@
 // Widgets for the parts of a dialog, and what they report.
+#include <cmath>
+
 #include "dialogs/GtkDialogWindow.h"
 
 namespace {

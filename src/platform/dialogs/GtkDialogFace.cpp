@@ -1,5 +1,7 @@
 #include "dialogs/GtkDialogFace.h"
 
+#include <cmath>
+
 #include "dialogs/GtkDialogWindow.h"
 
 std::unique_ptr<DialogFace> MakeGtkDialogFace(Dialog& dialog, DialogMode mode, std::optional<POINT> popup) {

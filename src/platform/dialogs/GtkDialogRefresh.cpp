@@ -1,4 +1,8 @@
 // Widgets follow what the program does with their controls.
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
 #include "dialogs/GtkDialogWindow.h"
 
 void GtkDialogWindow::Refresh(DialogControl& control, DialogChange change) {

@@ -1,5 +1,8 @@
 #include "dialogs/GtkDialogWindow.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "dialogs/GdkKeys.h"
 #include "dialogs/MessageBox.h"
 #include "window/KeyCodes.h"

@@ -4,6 +4,7 @@
 #include <gtk/gtk.h>
 
 #include <clocale>
+#include <vector>
 
 #include "dialogs/AboveGame.h"
 #include "window/GameWindow.h"

@@ -4,6 +4,8 @@
 
 #include <cstdio>
 #include <deque>
+#include <optional>
+#include <span>
 
 #include "dialogs/GtkLoop.h"
 #include "text/Text.h"

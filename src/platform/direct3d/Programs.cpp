@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <cmath>
+#include <utility>
 
 #include "direct3d/Direct3DX.h"
 #include "direct3d/GlStates.h"

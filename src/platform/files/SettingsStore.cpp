@@ -1,5 +1,6 @@
 #include "files/SettingsStore.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdlib>
 

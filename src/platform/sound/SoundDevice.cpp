@@ -12,6 +12,7 @@
 #include <mutex>
 #include <system_error>
 #include <thread>
+#include <utility>
 
 #include "base/FailWithoutMemory.h"
 #include "sound/Resampler.h"

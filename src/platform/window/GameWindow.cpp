@@ -2,7 +2,10 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <cmath>
 #include <deque>
+#include <utility>
 
 #include "dialogs/GtkLoop.h"
 #include "text/Text.h"

@@ -2,6 +2,9 @@
 
 #include <SDL_mouse.h>
 
+#include <algorithm>
+#include <span>
+
 #include "window/KeyCodes.h"
 
 namespace {

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <limits>
+
 #include "EffectFixture.h"
 #include "Flash.h"
 #include "FocusLine.h"

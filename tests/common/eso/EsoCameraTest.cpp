@@ -1,5 +1,9 @@
 #include "EsoCamera.h"
 
+#include <gtest/gtest.h>
+
+#include <limits>
+
 #include "EsoFileCameras.h"
 #include "Test3DObject.h"
 #include "app/CrtRand.h"

@@ -1,5 +1,10 @@
 #include "EsoFileRead.h"
 
+#include <gtest/gtest.h>
+
+#include <limits>
+#include <stdexcept>
+
 #include "AnimationWriter.h"
 #include "app/ByteWriter.h"
 #include "direct3d/Direct3DX.h"

@@ -1,3 +1,6 @@
+#include <cmath>
+#include <cstring>
+
 #include "EsoTest.h"
 #include "SoundWriter.h"
 #include "sound/SoundDevice.h"

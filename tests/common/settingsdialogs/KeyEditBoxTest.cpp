@@ -1,5 +1,7 @@
 #include "KeyEditBox.h"
 
+#include <gtest/gtest.h>
+
 #include "VirtualJoystick.h"
 #include "window/KeyCodes.h"
 

@@ -1,5 +1,7 @@
 #include "ListPropSheet.h"
 
+#include <gtest/gtest.h>
+
 namespace {
 
 constexpr std::int32_t Tree = 10, Area = 11;

@@ -1,5 +1,7 @@
 #include "SaveComment.h"
 
+#include <gtest/gtest.h>
+
 #include "dialogs/DialogRun.h"
 #include "dialogs/MessageBox.h"
 

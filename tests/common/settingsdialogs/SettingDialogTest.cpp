@@ -1,5 +1,7 @@
 #include "SettingDialog.h"
 
+#include <gtest/gtest.h>
+
 #include "AppFolders.h"
 #include "SettingGroups.h"
 #include "TestFiles.h"

@@ -1,5 +1,7 @@
 #include "SettingLPDialog.h"
 
+#include <gtest/gtest.h>
+
 #include "dialogs/DialogRun.h"
 #include "dialogs/MessageBox.h"
 #include "text/Format.h"

@@ -2,6 +2,7 @@
 #include "VGScene.h"
 
 #include <bit>
+#include <cmath>
 
 #include "BloomTexture.h"
 #include "SceneTest.h"

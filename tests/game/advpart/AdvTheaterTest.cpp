@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "TheaterTest.h"
 
 #include "ExitErrorReport.h"

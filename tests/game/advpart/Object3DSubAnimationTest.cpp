@@ -1,5 +1,7 @@
 #include "object3d/Object3DSubAnimation.h"
 
+#include <gtest/gtest.h>
+
 #include "DefinitionWriter.h"
 #include "TestFiles.h"
 

@@ -1,5 +1,7 @@
 #include "TextFlow.h"
 
+#include <gtest/gtest.h>
+
 // What the player does and wants, and what becomes of a page: whether the rest of it appears at once, whether it then
 // waits for him, and whether its voice is heard.
 TEST(TextFlow, PagesWaitForThePlayerUnlessHeIsInAHurry) {

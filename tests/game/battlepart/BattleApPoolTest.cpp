@@ -1,5 +1,7 @@
 #include "battlecommon/BattleApPool.h"
 
+#include <gtest/gtest.h>
+
 #include "battlecommon/BattleChar.h"
 
 TEST(BattleApPool, PaysWhatIsConfirmed) {

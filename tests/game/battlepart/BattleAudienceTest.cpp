@@ -1,5 +1,7 @@
 #include "battlecommon/BattleAudience.h"
 
+#include <gtest/gtest.h>
+
 #include "battlecommon/BattleParam.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "battlecommon/BattleFunction.h"
 
+#include <gtest/gtest.h>
+
 #include <functional>
 
 #include "battlecommon/BattleChar.h"

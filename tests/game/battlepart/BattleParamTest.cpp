@@ -1,5 +1,7 @@
 #include "battlecommon/BattleParam.h"
 
+#include <gtest/gtest.h>
+
 TEST(BattleParam, RefusesWhatDoesNotExist) {
     CBattleParam param;
     EXPECT_EQ(param.SetMode(5, 0), E_INVALIDARG);

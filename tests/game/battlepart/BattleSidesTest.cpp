@@ -1,5 +1,7 @@
 #include "battlecommon/BattleSides.h"
 
+#include <gtest/gtest.h>
+
 #include "Growth.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "battlescript/BattleSkillChoice.h"
 
+#include <gtest/gtest.h>
+
 #include "app/CrtRand.h"
 #include "battlecommon/BattleSkill.h"
 

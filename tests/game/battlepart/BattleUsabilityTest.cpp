@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include <functional>
 
 #include "battlecommon/BattleCtrl.h"

@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "skillinfo/Enchant.h"
 
 #include "DataCharFixture.h"

@@ -1,5 +1,7 @@
 #include "charinfo/CharSkillData.h"
 
+#include <limits>
+
 #include "../SkillFixture.h"
 
 namespace {

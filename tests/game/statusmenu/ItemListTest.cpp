@@ -1,4 +1,6 @@
 // The list of the menu's pages: where the focus goes, and what happens to rows that go.
+#include <algorithm>
+
 #include "PanelTest.h"
 #include "StatusMenuArt.h"
 #include "StatusMenuItemListUI.h"

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstring>
+
 #include "TestFiles.h"
 #include "app/Crc.h"
 #include "app/LogText.h"

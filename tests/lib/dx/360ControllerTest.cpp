@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "VirtualJoystick.h"
 #include "app/InputPlus.h"
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "SoundWriter.h"
 #include "TestFiles.h"
 

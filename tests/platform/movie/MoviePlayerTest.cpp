@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "movie/MoviePlayer.h"
 
 #include "MovieWriter.h"

@@ -1,5 +1,7 @@
 #include "gameres/GameRes.h"
 
+#include <algorithm>
+
 #include "app/InputPlus.h"
 #include "app/Log.h"
 

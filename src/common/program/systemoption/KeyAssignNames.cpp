@@ -1,5 +1,7 @@
 #include "systemoption/KeyAssignNames.h"
 
+#include <algorithm>
+
 #include "systemoption/KeyAssignInfo.h"
 #include "text/Format.h"
 #include "window/KeyCodes.h"

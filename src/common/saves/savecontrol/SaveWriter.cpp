@@ -1,6 +1,7 @@
 #include "savecontrol/SaveWriter.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/Log.h"
 #include "base/FailWithoutMemory.h"

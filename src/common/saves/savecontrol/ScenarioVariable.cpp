@@ -1,5 +1,7 @@
 #include "savecontrol/ScenarioVariable.h"
 
+#include <algorithm>
+
 #include "app/ByteWriter.h"
 #include "app/Crc.h"
 #include "app/DataKeys.h"

@@ -1,5 +1,7 @@
 #include "scenariocontrol/ScenarioVariables.h"
 
+#include <algorithm>
+
 #include "DataFile.h"
 #include "app/Log.h"
 #include "savecontrol/LocalSaveData.h"

@@ -1,5 +1,7 @@
 #include "soundcontrol/SndManager.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 
 AdvSound::CSndManager TheSndManager;

@@ -1,5 +1,7 @@
 #include "soundcontrol/SndObject.h"
 
+#include <algorithm>
+
 #include "MsgBox.h"
 #include "app/Log.h"
 

@@ -1,5 +1,8 @@
 #include "soundcontrol/SoundControl.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "MsgBox.h"
 #include "app/Log.h"
 #include "sound/SoundDevice.h"

@@ -1,5 +1,7 @@
 #include "soundcontrol/VoiceFade.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 #include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundControl.h"

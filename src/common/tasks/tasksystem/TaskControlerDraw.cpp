@@ -1,4 +1,6 @@
 // The drawing half of the scheduler.
+#include <algorithm>
+
 #include "ExitErrorReport.h"
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "userinterface/UIFControl.h"
 
 namespace GsUIF {

@@ -1,6 +1,7 @@
 #include "userinterface/UIFControl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "MainWindow.h"
 #include "app/InputPlus.h"

@@ -1,5 +1,7 @@
 #include "textcontrol/TextLayout.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr std::uint32_t AlongBits = 0x13;

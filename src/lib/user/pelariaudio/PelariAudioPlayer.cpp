@@ -1,5 +1,7 @@
 #include "user/pelariaudio/PelariAudioPlayer.h"
 
+#include <algorithm>
+
 #include "app/Log.h"
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 TEST(PixelFormat, KnowsTheFormatsOfTheSystem) {
     EXPECT_FALSE(GetFormatPixelInfo(D3DFMT_A1R5G5B5));
     EXPECT_EQ(GetFormatPixelInfo(D3DFMT_UNKNOWN)->bytesPerPixel, 0u);

@@ -1,3 +1,5 @@
+#include <cstring>
+
 #include "directgraphics/Texture.h"
 
 #include "TestGraphics.h"

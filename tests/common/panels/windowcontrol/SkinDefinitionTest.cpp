@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "TestFiles.h"
 #include "windowcontrol/SkinDatabase.h"
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "AppFolders.h"
 #include "RoomSaveParts.h"
 #include "TestFiles.h"

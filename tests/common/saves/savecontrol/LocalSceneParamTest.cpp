@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "RecordFile.h"
 #include "app/Crc.h"
 

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "soundcontrol/SoundControl.h"
 
 #include "SoundTest.h"

@@ -1,3 +1,5 @@
+#include <cstring>
+
 #include "soundcontrol/SoundStack.h"
 
 #include "SoundTest.h"

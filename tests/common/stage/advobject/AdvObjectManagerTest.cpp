@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "advobject/AdvObjectManager.h"
 
 #include "RoomSaveParts.h"

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "app/InputPlus.h"
 #include "threads/Clock.h"

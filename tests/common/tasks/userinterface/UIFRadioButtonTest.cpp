@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+#include <utility>
+
 #include "app/InputPlus.h"
 #include "userinterface/UIFControl.h"
 

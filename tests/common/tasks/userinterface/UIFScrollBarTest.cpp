@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+
 #include "app/InputPlus.h"
 #include "threads/Clock.h"
 #include "userinterface/UIFControl.h"
