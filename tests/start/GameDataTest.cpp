@@ -99,6 +99,16 @@ TEST_F(GameData, ARecoveryPointBringsBackThePartyWithoutItsOldMembers) {
     EXPECT_NE(TheStdParty.GetMember(0)->GetEquippedItem(0, GetItemInfoCtrl()), nullptr);
 }
 
+TEST_F(GameData, AHeroineWithANewNameStaysInTheParty) {
+    MakeGame();
+    CCharInfo* const heroine = TheStdParty.GetMember(0);
+    CStdPartySaveData places;
+    places.SetFromPartyInfo(TheStdParty);
+    places.entries[0].name = u"Mira";  // as she was called when the game was saved
+    TheStdParty.SetFromSaveData(places);
+    EXPECT_EQ(TheStdParty.GetMember(0), heroine);
+}
+
 TEST_F(GameData, AnEffectOutlivesItsEnemy) {
     CCharInfo& heroine = *Create(1);
     ASSERT_EQ(LoadAdvPartyTables(0), S_OK);

@@ -8,6 +8,20 @@
 
 constinit CStdPartyInfo TheStdParty;
 
+namespace {
+
+/// Since an update she may have another name. Her number is still hers: in one game nobody else has it.
+CCharInfo* FindSavedMember(const CStdPartySaveData::Entry& saved) {
+    if (CCharInfo* const member = FindCharInfo(saved.name, saved.id)) {
+        return member;
+    }
+    const auto characters = GetCharInfoList().Characters();
+    const auto renamed = std::ranges::find_if(characters, [&saved](const auto& each) { return each->id == saved.id; });
+    return renamed == characters.end() ? nullptr : renamed->get();
+}
+
+}  // namespace
+
 HRESULT CStdPartyInfo::SetMember(std::size_t place, CCharInfo* character) {
     if (place >= PlaceCount) {
         return LogFail(E_INVALIDARG);
@@ -43,7 +57,7 @@ void CStdPartyInfo::SetFromSaveData(const CStdPartySaveData& data) {
         if (entry.name.empty()) {
             continue;
         }
-        m_members[i] = FindCharInfo(entry.name, entry.id);
+        m_members[i] = FindSavedMember(entry);
         if (!m_members[i]) {
             LogPrint(Here(), LogType::Error, u"指定された角色 \"%s\" 0x%08x は存在していません。", entry.name,
                      entry.id);
