@@ -527,7 +527,7 @@ HRESULT CWork_BattleMenuCommandSelect::TakeItem() {
 
 void CWork_BattleMenuCommandSelect::PutItemBack() {
     if (Current().useItem) {
-        Current().useItem->AddCount(1);
+        Current().useItem->PutBack();
         Current().SetActionRecord(nullptr);
     }
 }

@@ -21,7 +21,7 @@ bool MayWearItem(const CCharInfo& character, const CItemInfo& item) {
 HRESULT WearItem(CCharInfo& character, std::size_t place, CItemInfo* item) {
     if (CItemInfo* const worn = character.GetEquippedItem(place, GetItemInfoCtrl())) {
         worn->SubEquippedCount(1);
-        worn->AddCount(1);
+        worn->PutBack();
     }
     TRY(character.EquipItem(place, item));
     if (item) {

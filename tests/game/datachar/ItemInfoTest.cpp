@@ -96,6 +96,23 @@ TEST_F(ItemInfo, MovingTakesWhatTheTargetGains) {
     EXPECT_EQ(bag.count, 11);
 }
 
+TEST_F(ItemInfo, AnUpdateTakesNothingOutOfTheBag) {
+    Add(u"Potion", Bag, 10);
+    const std::vector<std::byte> saved = WriteColumns(m_items);
+    for (SItemData& define : TheGameTables().items.Records()) {
+        define.bagStackLimit = 5;
+        define.id += 7;
+    }
+    ASSERT_EQ(ReadColumns(m_items, saved, m_skills), S_OK);
+    CItemInfo& potions = Add(u"Potion", Bag);
+    EXPECT_EQ(potions.count, 10);
+    potions.SubCount(1);
+    potions.PutBack();
+    EXPECT_EQ(potions.count, 10);
+    potions.SubCount(9);
+    EXPECT_EQ(Add(u"Potion", Bag, 9).count, 5);
+}
+
 TEST_F(ItemInfo, SkillItemsMoveAndGoWithTheirSkills) {
     CSkillInfo* const skill = m_skills.CreateSkill(u"RND", 0);
     CItemInfo* item = nullptr;

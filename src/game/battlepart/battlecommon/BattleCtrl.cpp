@@ -196,7 +196,7 @@ void CBattleCtrl::EndTurn() {
     chain.Clear();
     ForEachMember([](CBattleChar& member) {
         if (member.useItem && !member.useItemSkill.HasMissingCharges()) {  // it wasn't used
-            member.useItem->AddCount(1);
+            member.useItem->PutBack();
         }
         member.currentSkill = nullptr;
         member.SetActionRecord(nullptr);

@@ -70,8 +70,10 @@ int CItemInfo::GetLimit(std::int32_t inContainer) const {
     return inContainer == BagContainer ? std::max<int>(data.bagStackLimit, 1) : StackLimit;
 }
 
+/// Since an update there may be more than the limit allows: that stays.
 void CItemInfo::AddCount(int units) {
-    count = static_cast<std::int16_t>(std::min(count + units, GetLimit(container) - equippedCount));
+    const int room = std::max(GetLimit(container) - equippedCount - count, 0);
+    count = static_cast<std::int16_t>(count + std::min(units, room));
 }
 
 void CItemInfo::SubCount(int units) {
@@ -187,7 +189,7 @@ HRESULT CItemInfo::Read(CLsBinary2& in, const CSkillInfoCtrl& skills) {
         if (!definition) {
             return S_FALSE;
         }
-        InitFromDefine(*definition, index);
+        InitFromDefine(*definition, index < FirstUniqueIndex ? Stacks : index);  // an update may have changed the id
     }
     flags = savedFlags;
     data.enchantSlots = enchants;

@@ -52,6 +52,7 @@ public:
     // They stay between nothing and what the stack can take.
     void AddCount(int units);
     void SubCount(int units);
+    void PutBack() { ++count; }  ///< A unit that was just taken out: it has its place, whatever the limit.
     void AddEquippedCount(int units);
     void SubEquippedCount(int units);
 

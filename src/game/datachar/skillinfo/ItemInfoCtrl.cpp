@@ -181,7 +181,7 @@ HRESULT CItemInfoCtrl::MoveToContainer(CItemInfo& item, int units, std::int32_t 
     }
     const int before = target->count;
     target->AddCount(units);
-    const int gained = std::max(target->count - before, 0);
+    const int gained = target->count - before;
     item.SubCount(gained);
     return gained == units ? S_OK : S_FALSE;
 }
