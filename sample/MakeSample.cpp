@@ -41,6 +41,7 @@
 #include "art/Pictures.h"
 #include "battlescript/BattleCall.h"
 #include "battlescript/BattleLabels.h"
+#include "scenariocontrol/ScenarioVariables.h"
 #include "skillinfo/AbilityTrees.h"
 #include "text/Text.h"
 #include "theater/AdvTheaterScript.h"
@@ -51,6 +52,19 @@ namespace {
 
 SampleNames ReadNames(const fs::path& sources) {
     return MakeFromSource(sources / "names.txt", [](std::string_view text) { return SampleNames(text); });
+}
+
+/// Commands answer in rv, and nothing can be saved without a variable of each kind.
+CTevVariableDataBase ReadVariables(const fs::path& sources) {
+    return MakeFromSource(sources / "variables.txt", [](std::string_view text) {
+        CTevVariableDataBase variables = ParseVariableSource(text);
+        const auto isGlobal = [](const auto& variable) { return variable.second < LocalVariableBit; };
+        const auto result = variables.find(std::u16string(ScenarioResultName));
+        if (result == variables.end() || isGlobal(*result) || std::ranges::none_of(variables, isGlobal)) {
+            throw std::runtime_error("every game has \"local rv\" and a \"global\" variable, used or not");
+        }
+        return variables;
+    });
 }
 
 /// The compiled story, as an archive.
@@ -381,7 +395,7 @@ void CheckStart(const fs::path& tables, const fs::path& data) {
 void WriteTexts(const fs::path& sources, const fs::path& game) {
     const fs::path data = game / "data";
     const SampleNames names = ReadNames(sources);
-    const CTevVariableDataBase variables = MakeFromSource(sources / "variables.txt", ParseVariableSource);
+    const CTevVariableDataBase variables = ReadVariables(sources);
     const fs::path tables = sources / "tables", dungeon = sources / "dungeon/tables", shops = sources / "shops";
     const std::array tableFolders{tables, dungeon, shops};
     const KnownNames known = ReadKnownNames(sources, names, tableFolders);

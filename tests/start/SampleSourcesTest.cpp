@@ -94,6 +94,11 @@ TEST(SampleSources, AStoryIsEnough) {
     }
     sample.folder.Put("sample/story/main2.txt", "to-title\n");
     sample.folder.Put("sample/story/main.txt", "label root.final\nto-title\n");
+    sample.folder.Put("sample/variables.txt", "local rv\nglobal any\n");
     EXPECT_EQ(sample.Make(), "");
     EXPECT_EQ(sample.Make("scenes"), "");
+    sample.folder.Put("sample/variables.txt", "local rv\n");
+    EXPECT_EQ(sample.Make(), sample.sources +
+                                 "variables.txt: every game has \"local rv\" and a \"global\" variable, "
+                                 "used or not\n");
 }
