@@ -6,6 +6,8 @@
 #include <exception>
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
+#include <sstream>
 #include <stdexcept>
 
 #include "Abilities.h"
@@ -15,12 +17,12 @@
 #include "BattlePictures.h"
 #include "CockpitPictures.h"
 #include "DataFileWriter.h"
+#include "DefinitionCheck.h"
 #include "DungeonMaps.h"
 #include "DungeonScenes.h"
 #include "Fighters.h"
 #include "GameTables.h"
 #include "KnownNames.h"
-#include "MapCheck.h"
 #include "Names.h"
 #include "NeededNames.h"
 #include "PicturePlaces.h"
@@ -127,21 +129,47 @@ void WriteDialogArt(const fs::path& folder) {
 }
 
 /// What the panels of the story are cut from.
+constexpr std::pair<std::u16string_view, Picture (*)()> PanelPictures[] = {{u"normal.wag", PaintSkin},
+                                                                           {u"SystemTray.wag", PaintSystemTray},
+                                                                           {u"Dest.wag", PaintChoices},
+                                                                           {u"Log.wag", PaintBackLog}};
+
 void WritePanelPictures(const fs::path& data) {
-    const std::pair<const char*, Picture> panels[] = {{"normal.wag", PaintSkin()},
-                                                      {"SystemTray.wag", PaintSystemTray()},
-                                                      {"Dest.wag", PaintChoices()},
-                                                      {"Log.wag", PaintBackLog()}};
-    for (const auto& [name, picture] : panels) {
-        const WagEntry entry{.picture = EncodePng(picture)};
-        WriteDataFile(data / "wnd" / name, MakeWag(FromUtf8(name), {&entry, 1}));
+    for (const auto& [name, paint] : PanelPictures) {
+        const WagEntry entry{.picture = EncodePng(paint())};
+        WriteDataFile(data / "wnd" / name, MakeWag(name, {&entry, 1}));
     }
 }
 
 /// The program reads them in its own code page.
-void WriteDefinition(std::string_view source, const fs::path& file) {
-    const std::string text = WideToMb(FromUtf8(source));
-    WriteDataFile(file, std::as_bytes(std::span(text)));
+void WriteDefinition(const fs::path& source, const fs::path& file, void (*check)(std::string_view, const fs::path&)) {
+    MakeFromSource(source, [&](std::string_view text) {
+        const std::string content = WideToMb(FromUtf8(text));
+        WriteDataFile(file, std::as_bytes(std::span(content)));
+        check(text, file);
+    });
+}
+
+/// Skins are cut from what is painted here.
+void CheckSkinsAndPictures(std::string_view source, const fs::path& skins) {
+    CheckSkins(source, skins);
+    bool hasPicture = false;
+    ReadSourceLines(source, [&](std::string_view line, std::size_t /*number*/) {
+        std::istringstream words{std::string(line)};
+        std::string word, name;
+        words >> word >> std::quoted(name);
+        if (word != "ImageSet") {
+            return;
+        }
+        const auto isShown = [&](const auto& panel) { return CompareNoCase(panel.first, FromUtf8(name)) == 0; };
+        if (std::ranges::none_of(PanelPictures, isShown)) {
+            throw std::runtime_error("MakeSample.cpp paints no \"" + name + "\"");
+        }
+        hasPicture = true;
+    });
+    if (!hasPicture) {
+        throw std::runtime_error("an ImageSet with the picture of the windows is missing");
+    }
 }
 
 void WriteAnimation(const fs::path& source, const fs::path& folder, const AnimationNames& names) {
@@ -245,10 +273,7 @@ void WriteFieldMaps(const fs::path& sources, const fs::path& folder, const std::
         WriteScene(scene, folder);
     }
     for (const fs::path& map : ListSources(sources, ".dtax")) {
-        MakeFromSource(map, [&](std::string_view source) {
-            WriteDefinition(source, folder / map.filename());
-            CheckMap(source, folder / map.filename());
-        });
+        WriteDefinition(map, folder / map.filename(), CheckMap);
     }
 }
 
@@ -403,8 +428,8 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     CheckNeededNames(sources, known);
     WriteStory(sources, names, variables, CheckScriptNames(known), data);
     WriteBattleScripts(sources, names, variables, CheckScriptNames(known), data);
-    WriteDefinition(ReadSource(sources / "definitions/eudd.dtax"), data / "eudd.dtax");
-    WriteDefinition(ReadSource(sources / "definitions/skin.dtax"), data / "skin.dtax");
+    WriteDefinition(sources / "definitions/eudd.dtax", data / "eudd.dtax", CheckLetters);
+    WriteDefinition(sources / "definitions/skin.dtax", data / "skin.dtax", CheckSkinsAndPictures);
     WriteTables(tables, data / "dc.arc", GameTableNames());
     WriteTables(dungeon, data / "DG.arc", QuestTableNames());
     WriteTables(shops, data / "shop.arc");

@@ -20,7 +20,11 @@ struct SampleCopy {
     std::string Make(const std::string& part = "texts") const {
         const std::string make =
             KESTROVA_MAKE_SAMPLE " " + part + " '" + sources + "' '" + root + "game' 2>'" + root + "told'";
-        return std::system(make.c_str()) == 0 ? "" : ReadAll(folder.Root() + u"told");
+        if (std::system(make.c_str()) == 0) {
+            return "";
+        }
+        const std::string told = ReadAll(folder.Root() + u"told");
+        return told.substr(told.rfind('\n', told.size() - 2) + 1);  // debug builds log on standard error, too
     }
 };
 
@@ -43,6 +47,9 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
         {"battles/Alicia.txt", "吹き出し味方ALI", "吹き出し味方ALL", "there is no picture \"吹き出し味方ALL.png\""},
         {"names.txt", "[music from 36]", "[music from 3]",
          "only 2 names of [music] fit above: the others go behind a new [music] at the end of the file"},
+        {"definitions/eudd.dtax", "# Characters", "Characters", "this is neither a word nor a number"},
+        {"definitions/skin.dtax", "Weight Bold", "Weight Bald", "this word isn't known here"},
+        {"definitions/skin.dtax", "normal.wag", "normal.wga", "MakeSample.cpp paints no \"normal.wga\""},
         {"tables/characters.txt", "script: Wisp", "script: Whisp", "there is no battle script \"Whisp\""},
         {"tables/characters.txt", "growth: Veta", "growth: Vega", "there is no growth \"Vega\""},
         {"tables/characters.txt", "key: EN003", "key: EN005\nkey: EN003", "there is no growth \"\""},

@@ -1,6 +1,7 @@
-#include "MapCheck.h"
+#include "DefinitionCheck.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -9,19 +10,26 @@
 #include "SourceText.h"
 #include "app/Log.h"
 #include "text/Text.h"
+#include "user/compiler/EudcDatabase.h"
+#include "windowcontrol/SkinDatabase.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-/// What the program logs about a map that it can't read, and what that means for its author.
+/// What the program logs about a file that it can't read, and what that means for its author.
 constexpr std::pair<std::string_view, std::string_view> Meanings[] = {
     {"同名の場所", "there is a place of this name already"},
     {"同名のエイリアス", "there is an alias of this name already"},
     {"最大定義数", "a map has room for 32 places and 32 aliases"},
     {"は定義されていません", "there is no such place above"},
     {"エイリアス対象", "the alias names no place"},
-    {"無効な識別子", "this word isn't known here"},
+    {"既に", "this is there already"},
+    {"重複", "this is there already"},
+    {"は無効な", "this word isn't known here"},
+    {"範囲", "this number is too small or too large"},
+    {"不の値", "this number can't be below 0"},
+    {"MD5", "a font is named by the MD5 of its file"},
     {"引数が足りません", "something is missing behind the word"},
     {"引数が多すぎます", "too much stands behind the word, or a ; is missing"},
     {"文字列でなければ", "a text in quotation marks is missing"},
@@ -33,10 +41,14 @@ constexpr std::pair<std::string_view, std::string_view> Meanings[] = {
     {"対応する區域開始", "there is a } too many"},
 };
 
+constexpr std::string_view BehindLine = " 行目";  // and before it stands the number
 std::string TheLog;
 
+/// Up to the first line that has a mistake: what follows can be its consequence.
 int KeepLog(LogType /*type*/, const char16_t* text) {
-    TheLog += ToUtf8(text);
+    if (TheLog.find(BehindLine) == TheLog.npos) {
+        TheLog += ToUtf8(text);
+    }
     return 0;
 }
 
@@ -60,8 +72,8 @@ void CheckQuotes(std::string_view line) {
 [[noreturn]] void ThrowLogged() {
     const auto meaning =
         std::ranges::find_if(Meanings, [](const auto& row) { return TheLog.find(row.first) != TheLog.npos; });
-    const std::string mistake(meaning == std::end(Meanings) ? "this is no map" : meaning->second);
-    const std::size_t behindLine = TheLog.find(" 行目");
+    const std::string mistake(meaning == std::end(Meanings) ? "the program can't read this" : meaning->second);
+    const std::size_t behindLine = TheLog.find(BehindLine);
     if (behindLine == TheLog.npos) {
         throw std::runtime_error(mistake);
     }
@@ -69,23 +81,44 @@ void CheckQuotes(std::string_view line) {
     throw SourceMistake(std::stoul(TheLog.substr(beforeLine + 1)), mistake);
 }
 
-}  // namespace
-
-void CheckMap(std::string_view source, const fs::path& map) {
+/// read(file, size) is the program's own reader.
+void CheckDefinition(std::string_view source, const fs::path& definition, const auto& read) {
+    if (source.empty()) {
+        throw std::runtime_error("the file is empty, and the program wants at least a comment");
+    }
     ReadSourceLines(source, [](std::string_view line, std::size_t /*number*/) { CheckQuotes(line); });
     TheLog.clear();
     LogSetHandler(KeepLog);
     LogSetDebugHandler(KeepLog);
-    CFieldMapDefData definition;
     File file;
     std::uint64_t size = 0;
-    const bool isRead = Succeeded(file.Open(FromUtf8(map.string()), FileMode::Read)) && Succeeded(file.GetSize(size)) &&
-                        Succeeded(definition.Parse(file, static_cast<std::uint32_t>(size), false));
+    const bool isRead = Succeeded(file.Open(FromUtf8(definition.string()), FileMode::Read)) &&
+                        Succeeded(file.GetSize(size)) && Succeeded(read(file, static_cast<std::uint32_t>(size)));
     LogSetHandler(nullptr);
     LogSetDebugHandler(nullptr);
     if (!isRead || !TheLog.empty()) {
         ThrowLogged();
     }
+}
+
+}  // namespace
+
+void CheckSkins(std::string_view source, const fs::path& skins) {
+    AdvWindow::CSkinDatabase database;
+    CheckDefinition(source, skins,
+                    [&](const File& file, std::uint32_t size) { return database.ParseDefinition(file, size, false); });
+}
+
+void CheckLetters(std::string_view source, const fs::path& letters) {
+    CheckDefinition(source, letters, [&](const File& /*file*/, std::uint32_t /*size*/) {
+        return CEudcDatabase().Load(FromUtf8(letters.string()), false);
+    });
+}
+
+void CheckMap(std::string_view source, const fs::path& map) {
+    CFieldMapDefData definition;
+    CheckDefinition(source, map,
+                    [&](const File& file, std::uint32_t size) { return definition.Parse(file, size, false); });
     for (const std::u16string& shown : {definition.GetBackground(), definition.GetScene()}) {
         const std::string name = ToUtf8(shown);
         if (!name.empty() && !fs::exists(map.parent_path() / name)) {

@@ -1,0 +1,12 @@
+// Reads definition files as the program will. Each function throws what is wrong with the source.
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+/// Also looks for what the field map shows beside it.
+void CheckMap(std::string_view source, const std::filesystem::path& map);
+/// The looks of the message window.
+void CheckSkins(std::string_view source, const std::filesystem::path& skins);
+/// Characters of the game's own.
+void CheckLetters(std::string_view source, const std::filesystem::path& letters);
