@@ -21,8 +21,9 @@ SampleNames::SampleNames(std::string_view source) {
         m_lists[list];
     }
     ReadSourceLines(source, [this](std::string_view line, std::size_t /*number*/) {
+        line = Trim(line);
         if (line.starts_with('[')) {
-            BeginList(line.substr(1, line.find(']') - 1));
+            BeginList(Trim(line.substr(1, line.find(']') - 1)));
         } else if (!line.empty() && !line.starts_with('#')) {
             Add(line);
         }

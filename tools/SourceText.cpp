@@ -37,3 +37,9 @@ std::string ReadSource(const fs::path& file) {
     }
     return text.starts_with(ByteOrderMark) ? text.substr(ByteOrderMark.size()) : text;
 }
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view Blanks = " \t\r";
+    const std::size_t first = text.find_first_not_of(Blanks);
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
+}

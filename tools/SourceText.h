@@ -22,6 +22,9 @@ std::vector<std::filesystem::path> ListSources(const std::filesystem::path& fold
 /// Leaves out a byte-order mark. Throws std::runtime_error for a file that can't be read or isn't UTF-8.
 std::string ReadSource(const std::filesystem::path& file);
 
+/// Without the blanks around it.
+std::string_view Trim(std::string_view text);
+
 /// What `read` throws gets the number of the line, unless it names one.
 template <typename Read>
 void ReadSourceLine(std::size_t number, Read&& read) {

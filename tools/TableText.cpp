@@ -7,13 +7,6 @@
 
 namespace {
 
-constexpr std::string_view Blanks = " \t\r";
-
-std::string_view Trim(std::string_view text) {
-    const std::size_t first = text.find_first_not_of(Blanks);
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
-}
-
 /// Takes what stands before the separator away from the text.
 std::string_view TakeUntil(std::string_view& text, char separator) {
     const std::size_t end = text.find(separator);
@@ -29,7 +22,7 @@ public:
             m_line = number;
             const std::string_view content = Trim(line);
             if (!content.empty() && content.front() != '#') {
-                Read(content, Blanks.find(line.front()) != Blanks.npos);
+                Read(content, line.front() != content.front());
             }
         });
         return std::move(m_tables);
