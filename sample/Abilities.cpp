@@ -138,8 +138,13 @@ std::vector<SampleAbility> ListAbilities(const std::filesystem::path& text) {
     std::vector<SampleAbility> abilities;
     const std::vector<Row> trees = ReadAll<Row>(tables, "abilityTree");
     for (const Node& node : ListNodes(trees)) {
-        const SAbilityLevel& level = levels.at(std::u16string(node.front().abilityName));
-        abilities.push_back({std::u16string(node.front().text), std::u16string(level.displayName), level.bonusKind});
+        const std::u16string ability(node.front().abilityName);
+        const auto level = levels.find(ability);
+        if (level == levels.end()) {
+            throw std::runtime_error(text.string() + ": there is no ability \"" + ToUtf8(ability) + "\"");
+        }
+        abilities.push_back(
+            {std::u16string(node.front().text), std::u16string(level->second.displayName), level->second.bonusKind});
     }
     return abilities;
 }
