@@ -98,9 +98,11 @@ std::set<std::string> ListTables() {
             tables.insert(ToUtf8(file.substr(0, file.find(u'.'))));
         }
     }
-    for (const Needed& needed : DungeonNames) {
-        if (&needed.kind == &Table) {
-            std::ranges::copy(ExpandNames(std::string(needed.names)), std::inserter(tables, tables.end()));
+    for (const auto& [command, list] : Needs) {
+        for (const Needed& needed : list) {
+            if (&needed.kind == &Table) {
+                std::ranges::copy(ExpandNames(std::string(needed.names)), std::inserter(tables, tables.end()));
+            }
         }
     }
     return tables;
