@@ -20,7 +20,8 @@ constexpr std::uint32_t FirstNamed = 3;
 
 constexpr SSettingHelpEntry Help[] = {
     {{SpeakerList, 1309}, u"設定一覽表。\n請由此一覽表中選擇要變更設定的角色。"},
-    {{ColorSwitch}, u"指定角色的對白使用這個顏色來顯示。\n\n無視「文字」設定頁的「角色的對白顏色變更」。"},
+    {{ColorSwitch},
+     u"指定角色的對白使用這個顏色來顯示。\n\n如果在「文字」設定頁關閉「依角色變更文字顏色」，無視這項設定。"},
     {{SpeakerColor, ColorLabel}, u"設定對白的顏色。"},
     {{VoiceSwitch}, u"播放角色的語音。\n\n如果在「Sound」設定頁直接設定不播放語音，無視這項設定。"},
     {{1271, 1272, 1273, VoiceVolume}, u"個別角色語音的音量。\n\n「Sound」設定頁所決定的語音音量比例。"},

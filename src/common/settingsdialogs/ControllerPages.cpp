@@ -14,7 +14,7 @@ constexpr SSettingHelpEntry Help[] = {
     {{1319}, u"使用對應DirectInput 的GameController。\n\n標準的GameController就是這種類型。"},
     {{1320},
      u"使用對應XInput 的GameController。\n\n可以使用震動的機能。\n\n可以使用 Xbox 360 controller for Windows。"},
-    {{1323}, u"接受來自滾輪的輸入。\n"},
+    {{1323}, u"接受來自Slider的輸入。\n"},
     {{1342, 1182}, u"設定使用振動機能的GameController。\n\n使用無振動機能的GameController時，無視此設定。"},
     {{1332}, u"設定遊戲中使用高週波震動的機能。\n"},
     {{1333}, u"設定遊戲中使用低週波震動的機能。\n"},

@@ -22,7 +22,7 @@ constexpr SSettingHelpEntry Help[] = {
     {{KeyField, KeyLabel},
      u"查看以及變更按鍵的配置。\n\n這個欄位直接按下按鍵或是GameController 要設定的按鍵。\n"
      u"有先選擇項目的狀態按下「分配」，就會進行新的設定。\n已經設定過的按鍵，無法指定新的設定。"},
-    {{Assign}, u"顯示目前顯示於Key(K)的按鍵設定狀態。"},
+    {{Assign}, u"將目前顯示於Key(K)的按鍵分配給選擇的操作/機能。"},
     {{TakenBy, 1325}, u"顯示目前顯示於Key(K)的按鍵設定功能。"},
     {{Delete}, u"將選擇的按鍵設定刪除。"},
 };
