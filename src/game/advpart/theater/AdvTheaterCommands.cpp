@@ -1,7 +1,8 @@
 // The commands of the theater's scripts. Actors have numbers of the writer's choice; a command for one that isn't there is
-// passed over. Times are milliseconds; angles, sizes and swings are hundredths.
+// passed over. Times are milliseconds; angles, sizes and swings are hundredths. The last number of "stage" and the last two
+// of "actor" do nothing.
 //
-//     stage "pier"                                       # its pictures load meanwhile
+//     stage "pier", 0                                    # its pictures load meanwhile
 //     actor 1, "alicia.eso", "main", "", 1, 0, 0         # file, layer, picture or "", whether it repeats
 //     stage-wait
 //     stage-visible 1
