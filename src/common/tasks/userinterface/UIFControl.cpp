@@ -175,7 +175,7 @@ void CControl::CoverFocus() {
     const bool wasQuiet = std::exchange(m_isQuiet, true);
     item->KillFocus();
     m_isQuiet = wasQuiet;
-    if (!m_focus) {
+    if (!m_focus && !(item->GetFlags() & ItemFlag::SkippedByKeys)) {  // only the mouse leads there
         LetWait(*item);
     }
 }

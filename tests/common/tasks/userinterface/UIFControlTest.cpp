@@ -212,6 +212,11 @@ TEST_F(UIFControl, AContainerThatKeepsTheFocusGetsItBack) {
     EXPECT_TRUE(arrow->HasFocus());
     Point(500);
     EXPECT_TRUE(button->HasFocus()) << "keys never lead to the arrow";
+    Point(250);
+    control.PushInputLayer();
+    control.PopInputLayer();
+    Frame(0);
+    EXPECT_TRUE(button->HasFocus()) << "nor does the end of a question";
 
     button->KillFocus();
     Point(620);
