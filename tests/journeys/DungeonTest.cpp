@@ -277,6 +277,25 @@ TEST(Dungeon, LeadsOnAlthoughAnUpdateTookTheWayHome) {
     }
 }
 
+/// The story has come there by a call, and so has the event in which the player saves.
+TEST(Dungeon, TheStoryDoesNotReturnToAnEventThatWasSaved) {
+    Journey journey;
+    UseWay(journey, {u"始", u"M1"});
+    journey.BeginStory(
+        "heroines-create\nparty-join 0\nitem-give \"歸途之鈴\", 2\ncall search in below\nask-setting 7\nto-title\n");
+    journey.ChangeScript("QuestMessageSelect",
+                         "label start\ndungeon-talk-open\ndungeon-text 1\ncall scratches\nask-setting 8\nevent-end\n"
+                         "label scratches\n牆上有抓痕。\n\nreturn\n");
+    ASSERT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\n+100 press F8\n+60 kill\n"), 0)
+        << journey.Output();
+    journey.ChangeScript("below", "label stairs\nreturn\n");
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil log floor 1\n+200 click 660 338\n+60 press Enter\n"
+                          "+30 press Enter\nuntil log val=7\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_FALSE(journey.LogHas(u"val=8"));
+}
+
 /// From the locked door over the foggy harbour and its shop to the key below the lighthouse, and on to an ending.
 TEST(Dungeon, HoldsTheKeyOfTheLampRoom) {
     Journey journey;

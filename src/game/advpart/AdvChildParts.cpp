@@ -97,6 +97,7 @@ void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_vie
     record.dungeonFile = FileOrCurrent(file);
     record.dungeonLabel = label;
     record.dungeonActive = true;
+    record.firstEventCall = 0;
     record.fieldMapActive = false;  // the party leaves it without a choice
     TaskKill(GetTask(AdvTask::FieldMap));
     m_task->SetStep(WorkProc<&CTWork_Adventure::StepDungeon>);
@@ -105,10 +106,17 @@ void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_vie
 STaskResult CTWork_Adventure::StepDungeon(CTaskInfo& task) {
     HRESULT hr = ClearForPart();
     SysMemLog();
-    callsBeforeDungeon = CurrentGameState().GetSceneParam().GetSceneCount();
+    hr = Succeeded(hr) ? ForgetEventCalls() : hr;  // a save may come from the middle of an event
     hr = Succeeded(hr) ? LogHr(DungeonTaskCreate(task, *GetScenarioTask(), Slot(AdvTask::Dungeon))) : hr;
     task.SetStep(WorkProc<&CTWork_Adventure::StepDungeonRunning>);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
+}
+
+HRESULT CTWork_Adventure::ForgetEventCalls() {
+    if (record.firstEventCall == 0) {
+        record.firstEventCall = static_cast<std::uint16_t>(CurrentGameState().GetSceneParam().GetSceneCount() + 1);
+    }
+    return ScenarioForgetCalls(GetScenarioTask(), record.firstEventCall - 1u);
 }
 
 STaskResult CTWork_Adventure::StepDungeonRunning(CTaskInfo& task) {

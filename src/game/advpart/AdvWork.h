@@ -94,11 +94,10 @@ public:
 
     CAdvSaveData record;  ///< What saves keep of the adventure itself.
 
-    bool byMouse = false;                ///< The player's last command came from the mouse; screens that open ask.
-    bool eventDone = false;              ///< A script of the dungeon has ended. The dungeon clears it.
-    std::size_t callsBeforeDungeon = 0;  ///< The story's own. A script down there may end within others.
-    bool autoWaitOff = false;            ///< The dungeon lets text pass without waiting.
-    bool dungeonNormalText = false;      ///< The player turns the pages in the dungeon, too.
+    bool byMouse = false;            ///< The player's last command came from the mouse; screens that open ask.
+    bool eventDone = false;          ///< A script of the dungeon has ended. The dungeon clears it.
+    bool autoWaitOff = false;        ///< The dungeon lets text pass without waiting.
+    bool dungeonNormalText = false;  ///< The player turns the pages in the dungeon, too.
 
     /// A scene is shown again from the extras: nothing can be saved, and its end leads back there.
     bool IsRecollection() const { return m_isRecollection; }
@@ -187,6 +186,8 @@ public:
     HRESULT UncoverPart();
     /// It goes on at the label; without a file in the running one.
     void StartDungeon(std::u16string_view file, std::u16string_view label);
+    /// Those that an event of the dungeon has left open: the story returns through its own.
+    HRESULT ForgetEventCalls();
     void StartFieldMap();
     HRESULT SetFieldMapReturn(std::u16string_view file, std::u16string_view label);
     /// Without a choice of the player's. The script goes on when the story has its screen again.

@@ -56,18 +56,19 @@ HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u
     return call.WaitUntil(Never);
 }
 
-/// The last command of a dungeon's event: the dungeon goes on.
+/// The last command of a dungeon's event: the dungeon goes on. Where a story has come into one by mistake, or from an
+/// older save, it ends like whatever was called.
 HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
     if (!TaskIsActive(adventure.GetDungeonTask())) {
         call.ReportMistake(Here(), u"there is no dungeon whose event could end");
-        return call.Next();
+        return CurrentGameState().GetSceneParam().GetSceneCount() == 0 ? call.Next() : ScenarioReturn(&call.task);
     }
     if (TheStdParty.IsEmpty()) {
         call.ReportMistake(Here(), u"nobody is left in the party: the visit ends");
         DungeonReturnToSurface(adventure.GetDungeonTask());
     }
     TRY(adventure.UncoverPart());
-    TRY(ScenarioForgetCalls(&call.task, adventure.callsBeforeDungeon));
+    TRY(adventure.ForgetEventCalls());
     adventure.eventDone = true;
     adventure.autoWaitOff = false;
     return call.WaitUntil(Never);

@@ -11,7 +11,6 @@ constexpr SaveTag HeaderTag = MakeSaveTag("ADVs");
 constexpr std::size_t HeaderSize = 3166;  // without its CRC
 constexpr std::size_t SceneNameUnits = 261;
 constexpr std::size_t PlaceNameUnits = 260;
-constexpr std::size_t ReservedBytes = 3;
 
 /// The last unit of a field is always its terminator.
 void WriteName(ByteWriter& out, std::u16string_view name, std::size_t units) {
@@ -55,7 +54,8 @@ HRESULT CAdvSaveData::WriteChunk(File& file) const {
     ByteWriter out;
     out.Write(HeaderTag);
     out.Write(restoreMode);
-    out.Fill(ReservedBytes);
+    out.Write(firstEventCall);
+    out.Fill(1);
     out.Write(dungeonActive);
     out.Write(fieldMapActive);
     ForEachEffect(*this, [&out](const auto& effect) {
@@ -105,7 +105,8 @@ HRESULT CAdvSaveData::ReadHeader(File& file) {
     if (restoreMode > AdvRestoreMode::Label) {
         return LogFail(E_BAD_CHUNK);
     }
-    in.ReadBytes(ReservedBytes);
+    firstEventCall = in.Read<std::uint16_t>();
+    in.ReadBytes(1);
     dungeonActive = readBool();
     fieldMapActive = readBool();
     ForEachEffect(*this, [&](auto& effect) {

@@ -48,6 +48,8 @@ public:
 
     AdvRestoreMode restoreMode = AdvRestoreMode::NewGame;
     bool dungeonActive = false;
+    /// Of the script's open calls, the first that belongs to an event of the dungeon, counted from 1. 0: not known yet.
+    std::uint16_t firstEventCall = 0;
     bool fieldMapActive = false;
 
     TAdvSavedEffect<SVibrateParam> vibration;

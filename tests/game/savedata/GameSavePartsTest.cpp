@@ -55,6 +55,7 @@ TEST_F(GameSaveParts, TheAdventuresRecordHasItsFixedSizeAndItsEffects) {
     CAdvSaveData adventure, loaded;
     EXPECT_EQ(PassOn(adventure, loaded, &CAdvSaveData::WriteChunk, &CAdvSaveData::ReadChunk), ChunkHead + 3168);
     adventure.restoreMode = AdvRestoreMode::Continue;
+    adventure.firstEventCall = 3;
     adventure.fieldMapLabel = u"the way home";
     adventure.object3DAnimationOption = 3;
     adventure.SetFlag(CAdvSaveData::QuickSaveAllowed, false);
