@@ -630,7 +630,8 @@ std::optional<DesktopInfo> GetDesktopInfo() {
     DesktopInfo info;
     info.width = all.w;
     info.height = all.h;
-    info.bitsPerPixel = SDL_BYTESPERPIXEL(mode.format) * 8;
+    const bool hasName = mode.format != SDL_PIXELFORMAT_UNKNOWN;  // formats with 30 bits have none
+    info.bitsPerPixel = hasName ? SDL_BYTESPERPIXEL(mode.format) * 8 : 32;
     info.workArea = GetMonitorWorkArea(0).value_or(RECT{0, 0, all.w, all.h});
     return info;
 }
