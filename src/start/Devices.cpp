@@ -128,6 +128,7 @@ HRESULT StartGraphics(SProgram& program, const SBootMode& setting) {
         const bool notAvailable = hr == D3DERR_NOTAVAILABLE;
         ExitErrorReportEntry(Here(), notAvailable ? ExitMessage::ModeNotSupported : ExitMessage::NoDevice,
                              ExitCodeType::Result, static_cast<std::uint32_t>(hr));
+        TheSystemInf.SetShowBootDialog(true);  // the message tells the player to choose another mode
         return hr;
     }
     const std::uint32_t memory = TheGraphics.GetDevice()->GetAvailableTextureMem();
