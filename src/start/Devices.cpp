@@ -61,9 +61,20 @@ void LogAdapter(const IDirect3D9& direct3D, const SBootMode& setting) {
     }
 }
 
+/// False when the screen where the window stood has gone since, or has become smaller.
+bool IsOnScreen(POINT corner) {
+    const POINT middle{corner.x + GameWindow::ClientWidth / 2, corner.y + GameWindow::ClientHeight / 2};
+    for (std::uint32_t monitor = 0;; ++monitor) {
+        const std::optional<RECT> area = GetMonitorWorkArea(monitor);
+        if (!area || area->Contains(middle)) {
+            return area.has_value();
+        }
+    }
+}
+
 void PlaceWindow(GameWindow& window, std::uint32_t adapter, bool adapterChanged) {
     RECT monitor;
-    if (adapterChanged && Succeeded(GetMonitorInfo(adapter, monitor))) {
+    if ((adapterChanged || !IsOnScreen(TheSystemInf.GetWindowPos())) && Succeeded(GetMonitorInfo(adapter, monitor))) {
         const POINT corner = CenterInRect({GameWindow::ClientWidth, GameWindow::ClientHeight}, monitor);
         TheSystemInf.SetWindowPos(corner.x, corner.y);
     }

@@ -40,4 +40,15 @@ TEST(Settings, ChosenFromTheTitleHoldAtTheNextStart) {
     EXPECT_EQ(StoredSettings(journey).GetTextSpeed(), 70);
 }
 
+TEST(Settings, TheWindowComesBackWhenItsScreenHasGone) {
+    Journey journey;
+    ASSERT_EQ(journey.Run(""), 0) << journey.Output();
+    CSystemInf settings = StoredSettings(journey);
+    const POINT middle = settings.GetWindowPos();
+    settings.SetWindowPos(5000, 100);
+    ASSERT_EQ(SystemInfWriteFile(journey.File("SaveData/SarvelSys.bin"), settings, {}, {}), S_OK);
+    ASSERT_EQ(journey.Run(""), 0) << journey.Output();
+    EXPECT_EQ(StoredSettings(journey).GetWindowPos(), middle);
+}
+
 }  // namespace

@@ -637,9 +637,13 @@ std::optional<DesktopInfo> GetDesktopInfo() {
 }
 
 std::optional<RECT> GetMonitorWorkArea(std::uint32_t monitor) {
+    const int index = static_cast<int>(monitor);
     SDL_Rect area;
-    if (!StartVideo() || SDL_GetDisplayUsableBounds(static_cast<int>(monitor), &area) != 0) {
+    if (!StartVideo() || SDL_GetDisplayUsableBounds(index, &area) != 0) {
         return std::nullopt;
+    }
+    if (SDL_RectEmpty(&area)) {  // with a panel between two screens, window managers name the area of one only
+        SDL_GetDisplayBounds(index, &area);
     }
     return RECT{area.x, area.y, area.x + area.w, area.y + area.h};
 }
