@@ -32,7 +32,7 @@ SKoteiMapData ReadLine(std::u16string_view line, const Legend& legend) {
         const std::u16string drawn = TakeCell(line);
         const auto meaning = legend.find(drawn);
         cell = meaning == legend.end() ? drawn : meaning->second;
-        if (!IsFixedMapSign(cell)) {
+        if (!drawn.empty() && !IsFixedMapSign(cell)) {
             throw std::runtime_error("nothing is drawn as \"" + ToUtf8(drawn) + "\"");
         }
     }
