@@ -25,6 +25,14 @@ constexpr UserRange ChineseUserRanges[] = {
 };
 constexpr UserRange JapaneseUserRanges[] = {{0xF040, 0xF9FC, 0xE000}};
 
+/// Some characters, like 十 and 髙, have two codes. These are the ones that nobody writes.
+bool IsOnlyRead(unsigned code, CodePage page) {
+    if (page == CodePage::Japanese) {
+        return code >= 0xED40 && code <= 0xEEFC;
+    }
+    return code == 0xA2CC || code == 0xA2CE;
+}
+
 bool IsTrailByte(std::uint8_t byte, CodePage page) {
     if (page == CodePage::Japanese) {
         return byte >= 0x40 && byte <= 0xFC && byte != 0x7F;
@@ -56,7 +64,7 @@ public:
 private:
     void Add(unsigned code, char16_t character) {
         m_toWide[code] = character;
-        if (m_toCode[character] == 0) {
+        if (m_toCode[character] == 0 && !IsOnlyRead(code, m_page)) {
             m_toCode[character] = static_cast<std::uint16_t>(code);
         }
     }
