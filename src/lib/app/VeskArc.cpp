@@ -44,7 +44,7 @@ public:
             LogPrint(Here(), LogType::Error, u"error : hr=0x%08x, file=\"%s\"", hr, path);
             return CodeFromOpenError(hr);
         }
-        return ReadHead() ? ReadHeaders() : ArcCode::ReadError;
+        return ReadHead(HeadSize) ? ReadHeaders() : ArcCode::ReadError;
     }
 
     ArcCode FindByName(std::u16string_view name, Entry& entry) {
@@ -54,8 +54,7 @@ public:
         }
         for (std::int64_t low = 0, high = std::int64_t{m_count} - 1; low <= high;) {
             const std::int64_t middle = (low + high) / 2;
-            const std::int64_t record = NameIndexPosition + TagSize + middle * IndexRecordSize;
-            if (const ArcCode code = ReadEntry(record, entry); code != ArcCode::Ok) {
+            if (const ArcCode code = ReadByPlace(middle, entry); code != ArcCode::Ok) {
                 return code;
             }
             const int order = CompareNoCase(name, entry.name);
@@ -64,7 +63,7 @@ public:
             }
             (order < 0 ? high : low) = order < 0 ? middle - 1 : middle + 1;
         }
-        return ArcCode::NoSuchName;
+        return FindInAnyOrder(name, entry);
     }
 
     ArcCode ReadByNumber(std::uint32_t number, Entry& entry) {
@@ -103,8 +102,12 @@ public:
     }
 
 private:
-    /// Headers and indexes stand at the start of an archive: one read brings all that most searches need.
-    bool ReadHead() { return Succeeded(m_file.ReadSome(m_head.get(), HeadSize, m_headSize)); }
+    /// Headers, indexes and entry records stand at the start of an archive: what is read at once needn't be read piece
+    /// by piece.
+    bool ReadHead(std::size_t size) {
+        m_head = std::make_unique_for_overwrite<std::byte[]>(size);
+        return Succeeded(m_file.Seek(0, SeekFrom::Start)) && Succeeded(m_file.ReadSome(m_head.get(), size, m_headSize));
+    }
 
     ArcCode ReadAt(std::int64_t position, std::span<std::byte> bytes) {
         if (position >= 0 && static_cast<std::uint64_t>(position) + bytes.size() <= m_headSize) {
@@ -174,6 +177,27 @@ private:
         return m_addresses >= 0 ? ArcCode::Ok : ArcCode::Malformed;
     }
 
+    ArcCode ReadByPlace(std::int64_t place, Entry& entry) {
+        return ReadEntry(NameIndexPosition + TagSize + place * IndexRecordSize, entry);
+    }
+
+    /// Archives made elsewhere are sorted by the rules of a language: '-' hardly counts there, and kanji have an order
+    /// of their own.
+    ArcCode FindInAnyOrder(std::u16string_view name, Entry& entry) {
+        if (!ReadHead(static_cast<std::size_t>(std::min(m_addresses, LongHeadLimit)))) {
+            return ArcCode::ReadError;
+        }
+        for (std::int64_t place = 0; place < m_count; ++place) {
+            if (const ArcCode code = ReadByPlace(place, entry); code != ArcCode::Ok) {
+                return code;
+            }
+            if (CompareNoCase(name, entry.name) == 0) {
+                return ArcCode::Ok;
+            }
+        }
+        return ArcCode::NoSuchName;
+    }
+
     ArcCode ReadEntry(std::int64_t indexRecord, Entry& entry) {
         std::array<std::byte, IndexRecordSize> index;
         if (const ArcCode code = ReadBlock(indexRecord, index, RecordVersion); code != ArcCode::Ok) {
@@ -225,10 +249,11 @@ private:
         return ArcCode::Ok;
     }
 
-    static constexpr std::size_t HeadSize = 0x10000;
+    static constexpr std::size_t HeadSize = 0x10000;          ///< All that most searches need.
+    static constexpr std::int64_t LongHeadLimit = 0x1000000;  ///< Of what a longer search reads at once.
 
     File m_file;
-    std::unique_ptr<std::byte[]> m_head = std::make_unique_for_overwrite<std::byte[]>(HeadSize);
+    std::unique_ptr<std::byte[]> m_head;
     std::size_t m_headSize = 0;
     std::uint32_t m_count = 0;
     std::int64_t m_addresses = 0;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "ArchiveWriter.h"
 #include "TestFiles.h"
 #include "app/Crc.h"
@@ -52,6 +54,16 @@ TEST(VeskArc, FindsEntriesByNameAndNumber) {
     EXPECT_EQ(VeskArcFindEntry(arc, u"c"), ArcCode::NoSuchName);
     EXPECT_EQ(VeskArcOpenEntryByIndex(file, arc, 3, info), ArcCode::NoSuchNumber);
     EXPECT_EQ(VeskArcFindEntry(folder.Root() + u"none.arc", u"c"), ArcCode::FileNotFound);
+}
+
+TEST(VeskArc, FindsEntriesThatAreSortedByOtherRules) {
+    std::vector<std::byte> bytes = MakeArchive({{u"pier.bin", {}}, {u"pier-scene.bin", {}}});
+    std::swap_ranges(&bytes[40], &bytes[48], &bytes[48]);  // the two records of the name index
+    const TempFolder folder;
+    const Path arc = folder.Put("a.arc", bytes);
+    EXPECT_EQ(VeskArcFindEntry(arc, u"pier.bin"), ArcCode::Ok);
+    EXPECT_EQ(VeskArcFindEntry(arc, u"pier-scene.bin"), ArcCode::Ok);
+    EXPECT_EQ(VeskArcFindEntry(arc, u"pier"), ArcCode::NoSuchName);
 }
 
 TEST(VeskArc, SaysWhatIsWrongWithDamagedBytes) {
