@@ -15,7 +15,7 @@ void TableWriter::AddText(std::u16string_view text) {
     narrow += '\0';
     Crc16Update(narrow.data(), narrow.size(), &m_crc);
     for (const char c : narrow) {
-        m_records.Write(std::rotl(static_cast<std::uint8_t>(c), DataKeys::TableTextRotation));
+        m_records.Write(std::rotr(static_cast<std::uint8_t>(c), DataKeys::TableTextRotation));
     }
 }
 

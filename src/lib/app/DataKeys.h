@@ -11,7 +11,7 @@ namespace DataKeys {
 inline constexpr std::uint8_t LogText = 0x5A;           ///< Texts in the log file.
 inline constexpr std::uint8_t ArchiveName = 0xA7;       ///< Entry names of archives.
 inline constexpr std::uint8_t DefinitionString = 0x3C;  ///< Tokens of binary definition files.
-inline constexpr int TableTextRotation = 3;             ///< Table files store text bytes rotated left by this.
+inline constexpr int TableTextRotation = 1;             ///< Table files store text bytes rotated right by this.
 inline constexpr std::uint8_t TableSaveString = 0x6B;   ///< UTF-16 texts in save records.
 
 // Names in saves.

@@ -110,7 +110,7 @@ HRESULT CLsBinary2::ReadStringA(std::u16string& text) {
         return hr;
     }
     for (char& c : narrow) {
-        c = static_cast<char>(std::rotr(static_cast<std::uint8_t>(c), DataKeys::TableTextRotation));
+        c = static_cast<char>(std::rotl(static_cast<std::uint8_t>(c), DataKeys::TableTextRotation));
     }
     Crc16Update(narrow.data(), narrow.size(), &m_crc);
     text = MbToWide(narrow.c_str(), m_codePage);

@@ -53,7 +53,7 @@ HRESULT Load(TLsBinary2<T>& table, const std::vector<std::byte>& content) {
 TEST(LsBinary2, TableHasTheseBytes) {
     const std::vector<std::byte> sound = MakeTable<Weapon>(Weapons);
     EXPECT_EQ(ToHex(std::span(sound).subspan(32)),
-              "01 00 00 00 04 00 00 00 55 C7 E5 1A 00 07 00 08 00 6D A5 FE FF FF FF 00 00 00 00 09 00 0A 00 7A 09");
+              "01 00 00 00 04 00 00 00 55 7C 5E A1 00 07 00 08 00 6D A5 FE FF FF FF 00 00 00 00 09 00 0A 00 7A 09");
     TLsBinary2<Weapon> table;
     ASSERT_EQ(Load(table, sound), S_OK);
     EXPECT_TRUE(std::ranges::equal(Weapons, table.Elements()));
