@@ -36,6 +36,7 @@ public:
     std::size_t ArgumentCount() const { return m_records.size() - m_command - 1; }
     /// For commands that aren't known as a whole when they begin.
     void CompleteCommand(std::size_t count, std::uint32_t value);
+    void Argument(ParamKind kind, std::int32_t value, std::uint16_t count = 0);
     void Number(std::int32_t value) { Argument(ParamKind::Integer, value); }
     /// A number that the called function may change.
     void Storage(std::int32_t value) { Argument(ParamKind::Storage, value); }
@@ -61,8 +62,6 @@ public:
     std::vector<std::byte> Lines() const;
 
 private:
-    void Argument(ParamKind kind, std::int32_t value, std::uint16_t count = 0);
-
     std::vector<SScenarioRecord> m_records;
     std::size_t m_command = 0;
     std::vector<SScenarioLine> m_lines;

@@ -31,16 +31,14 @@ HRESULT CParamAccess3::ParamSetup(SParamStackFactor& out, std::size_t n) {
 
 HRESULT CParamAccess3::Decode(const SScenarioRecord& record, SParamItem& out) {
     out.text.clear();
-    out.count = 0;
+    out.count = record.count;
     out.value = static_cast<std::int32_t>(record.value);
     switch (static_cast<ParamKind>(record.kind)) {
         case ParamKind::Record:
             out.type = ParamType::Record;
-            out.count = record.count;
             return S_OK;
         case ParamKind::Pool:
             out.type = ParamType::Pool;
-            out.count = record.count;
             cursor.SeekPool(record.value);  // whoever reads there checks
             return S_OK;
         case ParamKind::Integer:

@@ -41,7 +41,7 @@ enum class ParamType : std::int32_t {  ///< Types of decoded arguments, as saves
 struct SParamItem {
     ParamType type = ParamType::Integer;
     std::int32_t value = 0;   ///< The number, variable id, parameter index or pool offset; of a record, its value.
-    std::uint16_t count = 0;  ///< Of a record or a place in the pool, its count.
+    std::uint16_t count = 0;  ///< The record's own.
     std::string text{};       ///< Code page 950.
 };
 

@@ -21,7 +21,7 @@ struct SScriptLine {
 };
 
 HRESULT ReadRuby(CCdReader31& cursor, const SParamItem& argument, CTextRubyInfoBuffer& ruby) {
-    if (argument.type != ParamType::Pool || !cursor.SeekPool(static_cast<std::uint32_t>(argument.value))) {
+    if (!cursor.SeekPool(static_cast<std::uint32_t>(argument.value))) {
         return E_FILE_CORRUPT;
     }
     const auto record = cursor.ReadPoolRecord<SScriptRuby>();
@@ -66,7 +66,7 @@ HRESULT SScriptTextLine::Read(CParamAccess3& access, std::uint32_t counts, const
     }
     startsWithName = head->count != 0;
     CCdReader31& cursor = access.cursor;
-    if (head->type == ParamType::Pool && head->value != -1) {
+    if (head->value != -1) {
         const bool found = cursor.SeekPool(static_cast<std::uint32_t>(head->value));
         const auto numbers = found ? cursor.ReadPoolRecord<SScriptLine>() : std::nullopt;
         if (!numbers) {

@@ -58,6 +58,23 @@ TEST_F(ScriptTextLine, HoldsTheSpeakerTheTextAndItsRuby) {
     EXPECT_EQ(std::tuple(ruby.line, ruby.column, ruby.baseLength), std::tuple(0, 6, 2));
 }
 
+TEST_F(ScriptTextLine, NumbersAndRubyStandInRecordsOfAnyKind) {
+    for (const ParamKind kind : {ParamKind::Record, ParamKind::Integer, ParamKind::Storage}) {
+        ScenarioWriter script;
+        constexpr std::uint32_t Numbers[] = {7, 400002};
+        const std::uint32_t numbers = script.AddToPool(std::as_bytes(std::span(Numbers)));
+        script.Command(1, 3, 0x10001);
+        script.Argument(kind, static_cast<std::int32_t>(numbers), 1);
+        script.Text("a");
+        script.Argument(kind, static_cast<std::int32_t>(AddRuby(script, {})));
+        EXPECT_EQ(Read(script), S_OK);
+        EXPECT_EQ(line.number, 7u);
+        EXPECT_EQ(line.voice, 400002u);
+        EXPECT_TRUE(line.startsWithName);
+        EXPECT_EQ(line.ruby.GetEntries().size(), 1u);
+    }
+}
+
 TEST_F(ScriptTextLine, DamagedLinesAreRefused) {
     const struct {
         const char* what;
