@@ -238,9 +238,7 @@ void WriteScene(const fs::path& source, const fs::path& folder) {
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
 
-constexpr ScenePicture ActorPictures[] = {{"alicia.png", [] { return FitFigure(PaintAlicia(Mood::Calm)); }},
-                                          {"alicia-lamp.png", [] { return FitFigure(PaintAliciaWithLamp()); }},
-                                          {"veta.png", [] { return FitFigure(PaintVeta(Mood::Calm)); }}};
+constexpr ScenePicture ActorPictures[] = {{"alicia-lamp.png", [] { return FitFigure(PaintAliciaWithLamp()); }}};
 
 /// Stages and actors, and what they look like.
 void WriteTheater(const fs::path& sources, const fs::path& data) {
