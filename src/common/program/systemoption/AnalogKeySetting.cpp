@@ -10,6 +10,18 @@ constexpr SaveTag AnalogTag = MakeSaveTag("AKSt");
 constexpr std::int32_t JoystickThreshold = 819;
 constexpr std::int32_t PadThreshold = 6553;
 
+struct PadDirection {
+    CAnalogKeySetting::Axis axis;
+    bool positive;
+};
+/// In the order of the pad's levels: each stick to the left, right, up and down.
+constexpr PadDirection PadDirections[] = {
+    {CAnalogKeySetting::X, false},        {CAnalogKeySetting::X, true},          {CAnalogKeySetting::Y, true},
+    {CAnalogKeySetting::Y, false},        {CAnalogKeySetting::RotationX, false}, {CAnalogKeySetting::RotationX, true},
+    {CAnalogKeySetting::RotationY, true}, {CAnalogKeySetting::RotationY, false}, {CAnalogKeySetting::Trigger1, true},
+    {CAnalogKeySetting::Trigger2, true},
+};
+
 }  // namespace
 
 CAnalogKeySettingPack TheAnalogSettings;
@@ -19,19 +31,19 @@ void CAnalogKeySetting::Reset() {
     m_axes.fill({threshold, threshold});
 }
 
-std::int32_t CAnalogKeySetting::GetDeadZone(std::uint32_t axis, bool first) const {
+std::int32_t CAnalogKeySetting::GetDeadZone(std::uint32_t axis, bool positive) const {
     if (axis >= AxisCount) {
         LogFail(E_INVALIDARG);
         return 0;
     }
-    return first ? m_axes[axis].first : m_axes[axis].second;
+    return positive ? m_axes[axis].positive : m_axes[axis].negative;
 }
 
-HRESULT CAnalogKeySetting::SetDeadZone(std::uint32_t axis, bool first, std::int32_t value) {
+HRESULT CAnalogKeySetting::SetDeadZone(std::uint32_t axis, bool positive, std::int32_t value) {
     if (axis >= AxisCount) {
         return LogFail(E_INVALIDARG);
     }
-    (first ? m_axes[axis].first : m_axes[axis].second) = value;
+    (positive ? m_axes[axis].positive : m_axes[axis].negative) = value;
     return S_OK;
 }
 
@@ -86,21 +98,17 @@ HRESULT CAnalogKeySettingPack::Read(File& file) {
 
 void AnalogSettingsApply(
     const CAnalogKeySettingPack& pack,
-    const std::function<void(std::size_t joystick, std::uint32_t axis, bool first, std::int32_t value)>& setJoystick,
+    const std::function<void(std::size_t joystick, std::uint32_t axis, bool positive, std::int32_t value)>& setJoystick,
     const std::function<void(std::uint32_t index, std::int32_t value)>& setPad) {
     using Setting = CAnalogKeySetting;
     for (std::size_t joystick = 0; joystick < CAnalogKeySettingPack::JoystickCount; ++joystick) {
         for (std::uint32_t axis = 0; axis < Setting::AxisCount; ++axis) {
-            for (const bool first : {true, false}) {
-                setJoystick(joystick, axis, first, pack.GetJoystick(joystick).GetDeadZone(axis, first));
+            for (const bool positive : {true, false}) {
+                setJoystick(joystick, axis, positive, pack.GetJoystick(joystick).GetDeadZone(axis, positive));
             }
         }
     }
-    std::uint32_t index = 0;
-    for (const auto axis : {Setting::X, Setting::Y, Setting::RotationX, Setting::RotationY}) {
-        setPad(index++, pack.GetPad().GetDeadZone(axis, true));
-        setPad(index++, pack.GetPad().GetDeadZone(axis, false));
+    for (std::uint32_t index = 0; const auto& [axis, positive] : PadDirections) {
+        setPad(index++, pack.GetPad().GetDeadZone(axis, positive));
     }
-    setPad(index++, pack.GetPad().GetDeadZone(Setting::Trigger1, true));
-    setPad(index++, pack.GetPad().GetDeadZone(Setting::Trigger2, true));
 }

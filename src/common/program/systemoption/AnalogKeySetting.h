@@ -18,8 +18,8 @@ public:
     void Reset();
 
     /// Each axis has a threshold for either direction; 0 for an unknown axis.
-    std::int32_t GetDeadZone(std::uint32_t axis, bool first) const;
-    HRESULT SetDeadZone(std::uint32_t axis, bool first, std::int32_t value);
+    std::int32_t GetDeadZone(std::uint32_t axis, bool positive) const;
+    HRESULT SetDeadZone(std::uint32_t axis, bool positive, std::int32_t value);
     void CopyFrom(const CAnalogKeySetting& other);  ///< The thresholds, not the kind.
     bool operator==(const CAnalogKeySetting&) const = default;
 
@@ -28,7 +28,7 @@ public:
 
 private:
     struct Thresholds {
-        std::int32_t first = 0, second = 0;
+        std::int32_t positive = 0, negative = 0;
         bool operator==(const Thresholds&) const = default;
     };
     Kind m_kind;
@@ -56,9 +56,8 @@ private:
     std::array<CAnalogKeySetting, JoystickCount + 1> m_settings;
 };
 
-/// Hands the thresholds to the devices: for each joystick every axis in both directions, for the pad its ten thresholds
-/// in the pad's own order (left stick, right stick, triggers).
+/// Hands the thresholds to the devices: for each joystick every axis in both directions, for the pad its ten levels.
 void AnalogSettingsApply(
     const CAnalogKeySettingPack& pack,
-    const std::function<void(std::size_t joystick, std::uint32_t axis, bool first, std::int32_t value)>& setJoystick,
+    const std::function<void(std::size_t joystick, std::uint32_t axis, bool positive, std::int32_t value)>& setJoystick,
     const std::function<void(std::uint32_t index, std::int32_t value)>& setPad);

@@ -7,6 +7,7 @@
 #include "DiskFull.h"
 #include "TestFiles.h"
 #include "app/ByteWriter.h"
+#include "dx/360Controller.h"
 #include "systemoption/AnalogKeySetting.h"
 #include "systemoption/KeyAssignInfo.h"
 
@@ -214,4 +215,21 @@ TEST(SystemInf, ConfirmationsAndEffectsAnswerForSpecialCases) {
     EXPECT_TRUE(settings.IsEffectOptionEnabled(2, true));
     TheSystemInf.SetScreenEffect(true);
     EXPECT_FALSE(settings.SetEffectOption(4, true));
+}
+
+TEST(AnalogSettings, EachDeadZoneOfAPadReachesItsOwnDirection) {
+    using Zones = CAnalogKeySetting;
+    CAnalogKeySettingPack pack;
+    std::int32_t value = 0;
+    for (const auto axis : {Zones::X, Zones::Y, Zones::RotationX, Zones::RotationY}) {
+        pack.GetPad().SetDeadZone(axis, true, ++value);
+        pack.GetPad().SetDeadZone(axis, false, ++value);
+    }
+    pack.GetPad().SetDeadZone(Zones::Trigger1, true, 9);
+    pack.GetPad().SetDeadZone(Zones::Trigger2, true, 10);
+    std::vector<std::int32_t> levels(C360Controller::LevelCount);
+    AnalogSettingsApply(
+        pack, [](std::size_t, std::uint32_t, bool, std::int32_t) {},
+        [&levels](std::uint32_t level, std::int32_t threshold) { levels.at(level) = threshold; });
+    EXPECT_EQ(levels, (std::vector<std::int32_t>{2, 1, 3, 4, 6, 5, 7, 8, 9, 10})) << "left, right, up, down";
 }
