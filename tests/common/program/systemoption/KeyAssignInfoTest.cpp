@@ -110,6 +110,7 @@ TEST(KeyAssignNames, NamesOfEveryKindOfKey) {
         {{}, u"<未設定>"},
         {SKeyAssignKey::Of(0, VK_F24), u"F24"},
         {SKeyAssignKey::Of(0, VK_NUMPAD9), u"NumPad 9"},
+        {SKeyAssignKey::Of(0, VK_OEM_7), u"'"},
         {SKeyAssignKey::Of(0, 0xFE), u"[@fe]"},
         {SKeyAssignKey::Of(1, 40), u"按鈕 9"},
         {SKeyAssignKey::Of(32, 28), u"Pov1 ←"},
