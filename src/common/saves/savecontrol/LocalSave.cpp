@@ -112,10 +112,10 @@ bool LocalSaveCheckSlot(std::uint32_t slot) {
 }
 
 bool LocalSaveHoldSameGame(std::uint32_t first, std::uint32_t second) {
-    std::vector<std::byte> state, other;
+    std::vector<std::byte> game, other;
     return LocalSaveIsSlotFile(first) && LocalSaveIsSlotFile(second) &&
-           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(first), state)) &&
-           Succeeded(LocalSaveReadState(LocalSaveGetSlotPath(second), other)) && state == other;
+           Succeeded(LocalSaveReadGame(LocalSaveGetSlotPath(first), game)) &&
+           Succeeded(LocalSaveReadGame(LocalSaveGetSlotPath(second), other)) && game == other;
 }
 
 bool LocalSaveDeleteSlot(std::uint32_t slot) {

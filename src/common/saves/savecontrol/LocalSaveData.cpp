@@ -270,6 +270,17 @@ HRESULT CLocalSaveData::Write(File& file) {
     });
 }
 
+HRESULT CLocalSaveData::FindStates(File& file, std::int64_t& start, std::int64_t& end) {
+    TRY(SaveDataOpenChunk(file, DataTag));
+    TRY(SaveDataOpenChunk(file, DataSetTag));
+    TRY(LogHr(file.Tell(start)));
+    for (std::size_t count = 0; count <= CLocalSavePrivateDataSet::RecoveryPointCount; ++count) {
+        TRY(SaveDataOpenChunk(file, StateTag, 0, &end));
+        TRY(LogHr(file.Seek(end, SeekFrom::Start)));
+    }
+    return S_OK;
+}
+
 HRESULT CLocalSaveData::NewGame() {
     m_dataSet.GetCurrent().StartStory();
     return S_OK;

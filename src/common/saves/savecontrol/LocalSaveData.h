@@ -89,6 +89,8 @@ public:
     HRESULT CopyFrom(const ILocalSaveData& other) override;
     HRESULT Read(File& file) override;
     HRESULT Write(File& file) override;
+    /// Where the current state and its recovery points stand in a file, which stands before such data.
+    static HRESULT FindStates(File& file, std::int64_t& start, std::int64_t& end);
     HRESULT NewGame() override;
     HRESULT StoreRecoveryPoint1() override { return StoreRecoveryPoint(1); }
     HRESULT StoreRecoveryPoint2() override { return StoreRecoveryPoint(2); }

@@ -6,7 +6,7 @@
 #include "app/CheckedBlock.h"
 #include "app/Log.h"
 #include "app/SaveDataChunk.h"
-#include "savecontrol/ILocalSaveData.h"
+#include "savecontrol/LocalSaveData.h"
 #include "savecontrol/SaveThumbnail.h"
 
 namespace {
@@ -165,15 +165,23 @@ HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSave
     return S_OK;
 }
 
-HRESULT LocalSaveReadState(const Path& path, std::vector<std::byte>& state) {
+HRESULT LocalSaveReadGame(const Path& path, std::vector<std::byte>& game) {
     File file;
     SLocalSaveHeader header;
+    std::int64_t start = 0, end = 0;
     TRY(OpenState(file, path, header));
-    std::int64_t start = 0;
-    TRY(LogHr(file.Tell(start)));
-    TRY(LogHr(CRWFile(file).ReadAll(state)));
-    state.erase(state.begin(), state.begin() + start);
-    state.resize(state.size() - std::min(state.size(), Md5Digest().size()));
+    TRY(CLocalSaveData::FindStates(file, start, end));
+    TRY(LogHr(CRWFile(file).ReadAll(game)));
+    if (game.size() < static_cast<std::uint64_t>(end)) {
+        return LogFail(E_FILE_CORRUPT);
+    }
+    game.resize(static_cast<std::size_t>(end));
+    game.erase(game.begin(), game.begin() + start);
+    ByteWriter told;  // in the head alone
+    told.Write(header.difficulty);
+    told.Write(header.bits);
+    told.Write(header.value);
+    game.insert(game.end(), told.Data().begin(), told.Data().end());
     return S_OK;
 }
 

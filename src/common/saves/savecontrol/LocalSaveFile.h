@@ -13,8 +13,9 @@ HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, 
                           std::vector<std::byte>& content);
 /// The fingerprint isn't checked. After a failure the header is as it was; the data may be partly replaced.
 HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data);
-/// The game state alone, as it stands there: it is the same in all saves of one place in a game.
-HRESULT LocalSaveReadState(const Path& path, std::vector<std::byte>& state);
+/// What is the same in all saves of one place in a game, and in no other's. Pictures aren't: the state has that of the
+/// last quick or automatic save.
+HRESULT LocalSaveReadGame(const Path& path, std::vector<std::byte>& game);
 /// Checks the fingerprint, then the head.
 HRESULT LocalSaveVerifyFile(const Path& path);
 

@@ -270,6 +270,24 @@ TEST_F(SaveSlot, AGameThatWasLeftKeepsItsPlaceUntilItIsAmongTheAutomaticSaves) {
     EXPECT_EQ(LocalSaveVerifySlot(InterruptSlot), S_OK);
 }
 
+TEST_F(SaveSlot, AQuickSaveMakesNoOtherGameOfTheSamePlace) {
+    LocalSaveInitRotations();
+    ASSERT_EQ(LocalSaveSaveSlot(1, nullptr), S_OK);
+    ASSERT_EQ(SaveDataThumbnail().FillColor(D3DCOLOR::Argb(0xFF, 0xFF, 0xFF, 0xFF)), S_OK);
+    ASSERT_TRUE(QuickSaveExecute());
+    LocalSaveFinishKeeping();
+    EXPECT_TRUE(LocalSaveHoldSameGame(1, InterruptSlot));
+    LocalSaveSetDifficulty(1);
+    ASSERT_EQ(LocalSaveSaveSlot(1, nullptr), S_OK);
+    EXPECT_FALSE(LocalSaveHoldSameGame(1, InterruptSlot));
+    LocalSaveKeepGame();
+    LocalSaveFinishKeeping();
+    ASSERT_TRUE(LocalSaveHoldSameGame(1, InterruptSlot));
+    Scene().SetCursor(9);
+    ASSERT_EQ(LocalSaveSaveSlot(1, nullptr), S_OK);
+    EXPECT_FALSE(LocalSaveHoldSameGame(1, InterruptSlot));
+}
+
 TEST_F(SaveSlot, QuickSavesSayWhetherTheyWorked) {
     EXPECT_FALSE(QuickSaveExecute()) << "the rotation isn't there";
     EXPECT_EQ(AutoSaveGetNewestQuickSlot(), 0u);
