@@ -63,6 +63,7 @@ void CSmItemListUI::SetCount(std::size_t count) {
     DropFocus();
     m_names.assign(count, CItemNameStock::None);
     m_top = 0;
+    m_lastCell = 0;
     UpdateView();
 }
 
@@ -222,10 +223,11 @@ void CSmItemListUI::SetLook(SmRowLook look) {
 
 void CSmItemListUI::OnNavigate(GsUIF::CItem& /*list*/, GsUIF::SItemNavigation& navigation) {
     using GsUIF::Direction;
-    const std::size_t count = GetPlaceCount(), columns = GetColumns();
-    if (!m_focus || count == 0) {
+    if (!m_focus) {  // the mouse is on the bar
+        navigation.target = GetCell(m_lastCell);
         return;
     }
+    const std::size_t count = GetPlaceCount(), columns = GetColumns();
     const std::size_t step = navigation.direction == Direction::Left    ? count - 1
                              : navigation.direction == Direction::Right ? 1
                              : navigation.direction == Direction::Up    ? count - columns
@@ -262,6 +264,7 @@ void CSmItemListUI::OnCell(std::size_t place, const GsUIF::SItemNotify& notify) 
                 PlaySystemSe(SystemSe::FocusMoved);
             }
             m_focus = place;
+            m_lastCell = notify.item->GetId();
             SetLook(SmRowLook::Focused);
             TellFocus();
             break;

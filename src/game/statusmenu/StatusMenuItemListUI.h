@@ -120,6 +120,7 @@ private:
     std::vector<CItemNameStock::Slot> m_names;  ///< Of each row; those in view have one.
     std::int32_t m_top = 0;                     ///< The first line in view.
     std::optional<std::size_t> m_focus;
+    std::size_t m_lastCell = 0;  ///< That had the focus.
     SmRowLook m_look = SmRowLook::Calm;
     bool m_isMoving = false, m_isPaused = false;
     CSmScrollBar m_bar;

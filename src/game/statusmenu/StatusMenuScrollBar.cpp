@@ -9,14 +9,15 @@ namespace Art = StatusMenuArt::Common;
 HRESULT CSmScrollBar::Create(GsUIF::CItem* parent, std::uint16_t id, POINT at, std::int32_t height) {
     using namespace GsUIF;
     constexpr SIZE Piece{Art::BarArrow.Width(), Art::BarArrow.Height()};
-    TRY(TheUIControl.CreateScrollBar(parent,
-                                     {.id = id,
-                                      .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys,
-                                      .x = at.x,
-                                      .y = at.y,
-                                      .width = Piece.cx,
-                                      .height = height},
-                                     {.arrowSize = Piece.cy, .thumbLength = Piece.cy, .isWindow = true}, m_form));
+    TRY(TheUIControl.CreateScrollBar(
+        parent,
+        {.id = id,
+         .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys,
+         .x = at.x,
+         .y = at.y,
+         .width = Piece.cx,
+         .height = height},
+        {.arrowSize = Piece.cy, .thumbLength = Piece.cy, .isWindow = true, .ignoresKeys = true}, m_form));
     m_item = parent->FindChild(id);
     m_lit = ScrollPart::None;
     return S_OK;

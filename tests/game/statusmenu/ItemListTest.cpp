@@ -160,6 +160,18 @@ TEST_F(ItemList, APausedListKeepsItsFocus) {
     EXPECT_EQ(m_focused, Nobody);
 }
 
+TEST_F(ItemList, AnArrowKeyLeadsFromTheScrollBarBackToTheRows) {
+    Fill(20);
+    m_list.Focus(2);
+    GsUIF::TheUIControl.SetFocusItem(GsUIF::TheUIControl.HitTest({425, 50}), true);
+    EXPECT_EQ(m_focused, Nobody);
+    Push(Button::Down);
+    EXPECT_EQ(m_focused, 2u);
+    EXPECT_EQ(GetFirst(), 0u);
+    Push(Button::Confirm);
+    EXPECT_EQ(m_decided, 2u);
+}
+
 TEST_F(ItemList, ALongNameLeavesTheRoomThatItsRowNeeds) {
     constexpr std::int32_t Width = 200, Height = 24;
     m_rows.assign(2, std::u16string(30, u'國'));
