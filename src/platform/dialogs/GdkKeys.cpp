@@ -72,9 +72,10 @@ SDL_Scancode PlaceOf(guint key) {
 
 std::uint8_t VirtualKeyFromGdk(const GdkEventKey& event) {
     const guint key = PlainKey(event);
+    const bool isOnNumberPad = key >= GDK_KEY_KP_Space && key <= GDK_KEY_KP_9;  // other keys write the same
     SDL_Keysym converted{};
     converted.scancode = PlaceOf(key);
-    converted.sym = static_cast<SDL_Keycode>(gdk_keyval_to_unicode(key));
+    converted.sym = isOnNumberPad ? SDLK_UNKNOWN : static_cast<SDL_Keycode>(gdk_keyval_to_unicode(key));
     converted.mod = (event.state & GDK_MOD2_MASK) != 0 ? KMOD_NUM : KMOD_NONE;
     return VirtualKeyFromSdl(converted);
 }
