@@ -104,7 +104,7 @@ TEST(Adventure, TheNextLineFollowsTheSettings) {
     }
 }
 
-/// A key or a click for the system buttons is theirs alone, whatever the story is doing.
+/// A key or a click for the system buttons is theirs alone, whatever the story does. So is the answer whether to quit.
 TEST(Adventure, SystemButtonsNeitherCutAWaitShortNorCancelThemselves) {
     Journey journey;
     journey.TellStory(R"(
@@ -120,7 +120,9 @@ TEST(Adventure, SystemButtonsNeitherCutAWaitShortNorCancelThemselves) {
     )");
     ASSERT_EQ(journey.Run(ToStory + "+60 press F6\n"  // automatic reading
                                     "until log 設定番号が不正です。: val=4\n"
-                                    "+10 press F6\n"
+                                    "+10 close\n"
+                                    "+30 press Escape\n"
+                                    "+40 press F6\n"
                                     "+40 screenshot waiting.png\n"
                                     "+1500 screenshot reading.png\n"
                                     "+1 quit\n"),

@@ -146,7 +146,7 @@ HRESULT CTWork_FieldMap::MakeThumbnail() {
 void CTWork_FieldMap::CountGauge() {
     constexpr std::uint64_t Mouse = Button::MouseLeft | Button::MouseRight;
     constexpr std::uint64_t Hurry = Button::FastForward | Mouse | Button::Confirm | Button::Cancel | Button::Menu;
-    if (TheInput.IsButtonDown(Hurry)) {
+    if (TheInput.IsButtonDown(Hurry) && !TaskIsQuitDialogActive()) {
         m_byMouse = TheInput.IsButtonDown(Mouse);
         m_time = GaugeTime;
     }

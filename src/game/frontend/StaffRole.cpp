@@ -80,7 +80,7 @@ private:
     HRESULT CreateScreen(CTaskInfo& root, TaskSlot& screen) override {
         HidePicture();
         TRY(EffectStart<CTWork_StaffRole>({screen, &root, MovePriority::Screen, DrawPriority::Back + 1}, m_roll));
-        screen->Set(TaskFlag::QuitSuspended);  // who answers the question doesn't mean the roll
+        screen->Set(TaskFlag::QuitSuspended);  // no name passes behind the question
         return S_OK;
     }
 

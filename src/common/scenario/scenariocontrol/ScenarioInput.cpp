@@ -24,9 +24,10 @@ std::int32_t Wheel() {
     return TheSystemInf.IsWheelAdvancesText() ? GetMouseWheelNotches() : 0;
 }
 
+/// Whoever answers the question whether to quit doesn't mean the story behind it.
 bool IsInput(std::uint64_t buttons) {
-    return Wheel() != 0 || TheInput.IsButtonDown(Button::FastForward) ||
-           (!isInputTaken && TheInput.IsButtonPushed(buttons));
+    return !TaskIsQuitDialogActive() && (Wheel() != 0 || TheInput.IsButtonDown(Button::FastForward) ||
+                                         (!isInputTaken && TheInput.IsButtonPushed(buttons)));
 }
 
 }  // namespace

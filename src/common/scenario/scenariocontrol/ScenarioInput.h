@@ -17,7 +17,8 @@ void SetSkipState(bool on);
 /// story nor ends a mode. Who says so takes it back before the next frame.
 void ScenarioSetInputTaken(bool taken);
 
-/// The wheel moved, the skip key is held, or an advance button was pressed in this frame.
+/// The wheel moved, the skip key is held, or an advance button was pressed in this frame. Never while the game
+/// asks whether to quit.
 bool ScenarioIsAdvanceInput();
 /// The same with more buttons.
 bool ScenarioIsAnyInput();
