@@ -52,21 +52,32 @@ int KeepLog(LogType /*type*/, const char16_t* text) {
     return 0;
 }
 
-/// Names stand in quotation marks, each in one line.
-void CheckQuotes(std::string_view line) {
+/// The line without its comment. Names stand in quotation marks, each in one line.
+std::string_view ReadLine(std::string_view line) {
     bool isQuoted = false;
-    for (const char c : line) {
-        if (c == '#' && !isQuoted) {
-            return;
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        if (line[i] == '#' && !isQuoted) {
+            return line.substr(0, i);
         }
-        isQuoted ^= c == '"';
-        if (!isQuoted && static_cast<unsigned char>(c) > 0x7F) {
+        isQuoted ^= line[i] == '"';
+        if (!isQuoted && static_cast<unsigned char>(line[i]) > 0x7F) {
             throw std::runtime_error("a name stands in quotation marks");
         }
     }
     if (isQuoted) {
         throw std::runtime_error("a quotation mark is missing");
     }
+    return line;
+}
+
+/// In the first line that names it.
+[[noreturn]] void ThrowAt(std::string_view source, const std::string& name, const std::string& mistake) {
+    ReadSourceLines(source, [&](std::string_view line, std::size_t /*number*/) {
+        if (ReadLine(line).find('"' + name + '"') != line.npos) {
+            throw std::runtime_error(mistake);
+        }
+    });
+    throw std::runtime_error(mistake);
 }
 
 [[noreturn]] void ThrowLogged() {
@@ -86,7 +97,7 @@ void CheckDefinition(std::string_view source, const fs::path& definition, const 
     if (source.empty()) {
         throw std::runtime_error("the file is empty, and the program wants at least a comment");
     }
-    ReadSourceLines(source, [](std::string_view line, std::size_t /*number*/) { CheckQuotes(line); });
+    ReadSourceLines(source, [](std::string_view line, std::size_t /*number*/) { ReadLine(line); });
     TheLog.clear();
     LogSetHandler(KeepLog);
     LogSetDebugHandler(KeepLog);
@@ -103,10 +114,19 @@ void CheckDefinition(std::string_view source, const fs::path& definition, const 
 
 }  // namespace
 
-void CheckSkins(std::string_view source, const fs::path& skins) {
+void CheckSkins(std::string_view source, const fs::path& skins, bool (*isPainted)(std::u16string_view)) {
     AdvWindow::CSkinDatabase database;
     CheckDefinition(source, skins,
                     [&](const File& file, std::uint32_t size) { return database.ParseDefinition(file, size, false); });
+    for (const AdvWindow::CSkinData& skin : database.GetSkins()) {
+        const std::string picture = ToUtf8(skin.GetImageSetName());
+        if (picture.empty()) {
+            ThrowAt(source, ToUtf8(skin.name), "an ImageSet with the picture of the windows is missing");
+        }
+        if (!isPainted(skin.GetImageSetName())) {
+            ThrowAt(source, picture, "MakeSample.cpp paints no \"" + picture + "\"");
+        }
+    }
 }
 
 void CheckLetters(std::string_view source, const fs::path& letters) {
@@ -122,9 +142,7 @@ void CheckMap(std::string_view source, const fs::path& map) {
     for (const std::u16string& shown : {definition.GetBackground(), definition.GetScene()}) {
         const std::string name = ToUtf8(shown);
         if (!name.empty() && !fs::exists(map.parent_path() / name)) {
-            const std::string_view before = source.substr(0, source.find('"' + name + '"'));
-            throw SourceMistake(1 + static_cast<std::size_t>(std::ranges::count(before, '\n')),
-                                "there is no \"" + name + "\"");
+            ThrowAt(source, name, "there is no \"" + name + "\"");
         }
     }
 }

@@ -6,7 +6,7 @@
 
 /// Also looks for what the field map shows beside it.
 void CheckMap(std::string_view source, const std::filesystem::path& map);
-/// The looks of the message window.
-void CheckSkins(std::string_view source, const std::filesystem::path& skins);
+/// The looks of the message window. Each is cut from a picture, and isPainted(name) tells whether it is there.
+void CheckSkins(std::string_view source, const std::filesystem::path& skins, bool (*isPainted)(std::u16string_view));
 /// Characters of the game's own.
 void CheckLetters(std::string_view source, const std::filesystem::path& letters);

@@ -6,8 +6,6 @@
 #include <exception>
 #include <filesystem>
 #include <fstream>
-#include <iomanip>
-#include <sstream>
 #include <stdexcept>
 
 #include "Abilities.h"
@@ -150,26 +148,11 @@ void WriteDefinition(const fs::path& source, const fs::path& file, void (*check)
     });
 }
 
-/// Skins are cut from what is painted here.
 void CheckSkinsAndPictures(std::string_view source, const fs::path& skins) {
-    CheckSkins(source, skins);
-    bool hasPicture = false;
-    ReadSourceLines(source, [&](std::string_view line, std::size_t /*number*/) {
-        std::istringstream words{std::string(line)};
-        std::string word, name;
-        words >> word >> std::quoted(name);
-        if (word != "ImageSet") {
-            return;
-        }
-        const auto isShown = [&](const auto& panel) { return CompareNoCase(panel.first, FromUtf8(name)) == 0; };
-        if (std::ranges::none_of(PanelPictures, isShown)) {
-            throw std::runtime_error("MakeSample.cpp paints no \"" + name + "\"");
-        }
-        hasPicture = true;
+    CheckSkins(source, skins, [](std::u16string_view picture) {
+        return std::ranges::any_of(PanelPictures,
+                                   [=](const auto& panel) { return CompareNoCase(panel.first, picture) == 0; });
     });
-    if (!hasPicture) {
-        throw std::runtime_error("an ImageSet with the picture of the windows is missing");
-    }
 }
 
 void WriteAnimation(const fs::path& source, const fs::path& folder, const AnimationNames& names) {

@@ -50,6 +50,8 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
         {"definitions/eudd.dtax", "# Characters", "Characters", "this is neither a word nor a number"},
         {"definitions/skin.dtax", "Weight Bold", "Weight Bald", "this word isn't known here"},
         {"definitions/skin.dtax", "normal.wag", "normal.wga", "MakeSample.cpp paints no \"normal.wga\""},
+        {"definitions/skin.dtax", "\"Battle\" {\n    Option NameExist;\n    ImageSet \"normal.wag\";", "\"Battle\" {",
+         "an ImageSet with the picture of the windows is missing"},
         {"tables/characters.txt", "script: Wisp", "script: Whisp", "there is no battle script \"Whisp\""},
         {"tables/characters.txt", "growth: Veta", "growth: Vega", "there is no growth \"Vega\""},
         {"tables/characters.txt", "key: EN003", "key: EN005\nkey: EN003", "there is no growth \"\""},
@@ -77,6 +79,7 @@ TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
         std::string file, text, unusual;
     } cases[] = {
         {"names.txt", "[figures]\nAlicia\n", "[figures ]\t\nAlicia \n"},
+        {"definitions/skin.dtax", "\n    ImageSet", " ImageSet"},
         {"tables/enemies.txt", "Low Tide", "Low Tide, 5"},
         {"tables/abilities.txt", "| CH001:sa010 | atLeast",  // the one above then needs one of several groups
          "| | groups | 1 | | | | |\n| | atLeast | 1 | CH001:ma001 1 | | | |\n| CH001:sa010 | atLeast"},

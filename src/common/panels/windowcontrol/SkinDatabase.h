@@ -38,6 +38,7 @@ public:
     HRESULT LoadImages(const CancelPoll& cancelled);
     void Clear();
 
+    const std::deque<CSkinData>& GetSkins() const { return m_skins; }
     /// Exactly this name; null without such a skin.
     const CSkinData* FindSkin(std::u16string_view name) const;
     /// Null for a name that is too long or taken.
