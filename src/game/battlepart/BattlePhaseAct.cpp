@@ -179,7 +179,7 @@ HRESULT CBattleFlow::FocusActor() {
     CBattleCtrl& ctrl = Ctrl();
     const bool slides = ctrl.Has(BattleFlag::SideChanged);
     TRY(BattleFadeCall([slides](BattleSlot plane) {
-        return slides ? TCtrlChild_BattlePlaneFilter_Slide(plane, Slide, PlaneState::Clear)
+        return slides ? TCtrlChild_BattlePlaneFilter_SlideBars(plane, Slide, PlaneState::Clear)
                       : TCtrlChild_BattlePlaneFilter_Fade(plane, Fade, PlaneState::Clear);
     }));
     ctrl.Set(BattleFlag::SideChanged, false);

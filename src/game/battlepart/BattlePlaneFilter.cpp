@@ -37,14 +37,11 @@ public:
     STaskResult DrawWipeLeft(CTaskInfo& task);
     STaskResult DrawWipeRight(CTaskInfo& task);
     STaskResult DrawBars(CTaskInfo& task);
-    STaskResult DrawSlide(CTaskInfo& task);
 
     PlaneState target = PlaneState::Clear;
     bool isIdle = true;
 
 private:
-    using Shape = HRESULT (CWork_BattlePlaneFilter::*)() const;
-
     void Begin(CTaskInfo& task, TaskProc draw);
     STaskResult StepAnimate(CTaskInfo& task);
     STaskResult DrawCovered(CTaskInfo& task);
@@ -61,7 +58,6 @@ private:
     std::int16_t m_startAlpha = 0, m_endAlpha = 0;
     CFixedLerp m_main;
     CFixedLerp m_offset;
-    CFloatTween m_slide;
 };
 
 void CWork_BattlePlaneFilter::Begin(CTaskInfo& task, TaskProc draw) {
@@ -111,7 +107,6 @@ void CWork_BattlePlaneFilter::Move(CTaskInfo& task, std::uint32_t milliseconds, 
     const auto time = static_cast<std::int32_t>(milliseconds);
     m_main.Set(time, m_startAlpha, m_endAlpha);
     m_offset.Set(time, static_cast<std::int16_t>(way.x), static_cast<std::int16_t>(way.y));
-    m_slide.SetMs(milliseconds, static_cast<float>(way.x), static_cast<float>(way.y), TweenMode::Decelerating);
     Begin(task, draw);
 }
 
@@ -119,13 +114,11 @@ void CWork_BattlePlaneFilter::Finish() {
     constexpr std::int32_t forever = 1'000'000'000;
     m_main.Update(forever);
     m_offset.Update(forever);
-    m_slide.Finish();
 }
 
 STaskResult CWork_BattlePlaneFilter::StepAnimate(CTaskInfo& task) {
     const std::uint32_t elapsed = TheFrameTimer.GetElapsed();
     m_offset.Update(static_cast<std::int32_t>(elapsed));
-    m_slide.StepMs(elapsed);
     if (!m_main.Update(static_cast<std::int32_t>(elapsed))) {
         isIdle = true;
         const bool covers = target == PlaneState::Covered;
@@ -223,13 +216,6 @@ STaskResult CWork_BattlePlaneFilter::DrawBars(CTaskInfo& /*task*/) {
     });
 }
 
-STaskResult CWork_BattlePlaneFilter::DrawSlide(CTaskInfo& /*task*/) {
-    return DrawIn([this] {
-        const auto x = static_cast<std::int32_t>(m_slide.Value());
-        return DrawArea(target == PlaneState::Covered ? x : std::max(x, 0), 0, Width, Height, Opaque);
-    });
-}
-
 namespace {
 
 CWork_BattlePlaneFilter* FindPlane(BattleSlot plane) {
@@ -303,13 +289,6 @@ HRESULT TCtrlChild_BattlePlaneFilter_SlideBars(BattleSlot plane, std::uint32_t m
                                                std::uint32_t argb) {
     const std::int32_t end = target == PlaneState::Clear ? Width : 0;
     return MovePlane(plane, milliseconds, target, argb, WorkProc<&CWork_BattlePlaneFilter::DrawBars>, {end - Way, end});
-}
-
-HRESULT TCtrlChild_BattlePlaneFilter_Slide(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
-                                           std::uint32_t argb) {
-    const std::int32_t end = target == PlaneState::Clear ? Width : 0;
-    return MovePlane(plane, milliseconds, target, argb, WorkProc<&CWork_BattlePlaneFilter::DrawSlide>,
-                     {end - Way, end});
 }
 
 PlaneState TCtrlChild_BattlePlaneFilter_GetState(BattleSlot plane) {

@@ -21,9 +21,6 @@ HRESULT TCtrlChild_BattlePlaneFilter_WipeLeft(BattleSlot plane, std::uint32_t mi
 HRESULT TCtrlChild_BattlePlaneFilter_WipeRight(BattleSlot plane, std::uint32_t milliseconds, PlaneState target);
 HRESULT TCtrlChild_BattlePlaneFilter_SlideBars(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
                                                std::uint32_t argb = OpaqueBlack);
-/// Out of the picture to the right, or in from the left.
-HRESULT TCtrlChild_BattlePlaneFilter_Slide(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
-                                           std::uint32_t argb = OpaqueBlack);
 /// Where it is, or is going.
 PlaneState TCtrlChild_BattlePlaneFilter_GetState(BattleSlot plane);
 bool TCtrlChild_BattlePlaneFilter_IsIdle(BattleSlot plane);
