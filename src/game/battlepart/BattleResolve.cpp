@@ -160,6 +160,7 @@ HRESULT CBattleFlow::ResolveHit() {
         return Await({&CBattleFlow::AreAnimationsReady}, &CBattleFlow::PlayHit);
     }
     TRY(ApplyAction());
+    TRY(UpdateAudience());
     return GoOn(&CBattleFlow::NumbersShown);
 }
 
