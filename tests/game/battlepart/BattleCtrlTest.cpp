@@ -180,6 +180,23 @@ TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     EXPECT_EQ(actor.preview.attack[0], 0);
 }
 
+/// The computer aims at any place of hers.
+TEST_F(BattleCtrl, WhoStandsAloneLosesHerEffectsWhereverSheIsHit) {
+    EXPECT_EQ(m_ctrl.SetupMembers(0, 0, &m_character, true), S_OK);
+    CSkillInfo help;
+    CCharSkillData effect;
+    effect.SetSkill(&help, true);
+    effect.turns = 3;
+    for (const std::int32_t slot : {0, 2}) {
+        m_character.AddBuff(effect, true, true);
+        m_ctrl.EndActionPhase();
+        EXPECT_FALSE(m_character.Buffs().empty()) << "it ages once, not in each of her places";
+        m_ctrl.GetChar(0, slot)->Set(BattleCharFlag::LosesEffects);
+        m_ctrl.EndActionPhase();
+        EXPECT_TRUE(m_character.Buffs().empty()) << slot;
+    }
+}
+
 TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
     std::array<CSkillInfo, 2> skills;
     for (std::int32_t style = 0; style < 2; ++style) {

@@ -171,14 +171,16 @@ void CBattleCtrl::EndMemberPhase(CBattleChar& member) {
     member.linked = member.reactingTo = nullptr;
     member.reactionKind = ReactionKind::None;
     member.ResetSkillRanks();
-    if (!member.data || (member.place.slot != 0 && IsOneCharacter(member.place.side))) {
-        return;  // its effects are those of the front
+    if (!member.data) {
+        return;
     }
     if (member.Has(BattleCharFlag::LosesEffects)) {
         member.data->ClearBuffs();
         member.Set(BattleCharFlag::LosesEffects, false);
     }
-    member.data->TickBuffs();
+    if (member.IsFront() || !IsOneCharacter(member.place.side)) {
+        member.data->TickBuffs();  // where all places are one character, once
+    }
 }
 
 void CBattleCtrl::EndActionPhase() {
