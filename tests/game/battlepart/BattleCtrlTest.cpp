@@ -197,6 +197,13 @@ TEST_F(BattleCtrl, WhoStandsAloneLosesHerEffectsWhereverSheIsHit) {
     }
 }
 
+TEST_F(BattleCtrl, WhatGoesOnCanAnswerAgainInTheNextPhase) {
+    CCharSkillData& skill = m_ctrl.GetChar(0, 0)->continuedSkill;
+    skill.used = true;
+    m_ctrl.EndActionPhase();
+    EXPECT_FALSE(skill.used);
+}
+
 TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
     std::array<CSkillInfo, 2> skills;
     for (std::int32_t style = 0; style < 2; ++style) {

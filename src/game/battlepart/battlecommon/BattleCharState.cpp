@@ -88,7 +88,7 @@ void CBattleCharState::ResetSkillRanks() {
         data->ResetSkillSlots();
         data->actionValue = -1;
     }
-    useItemSkill.used = false;
+    useItemSkill.used = continuedSkill.used = false;
     useItemSkill.skill.SetRankScale(100);
 }
 
