@@ -96,7 +96,8 @@ enum class SkillTarget : std::int32_t {
     Linked = 12,  ///< The one to whose action it reacts.
 };
 
-/// What a skill changes of its opponent for a while.
+/// `opponent`: what a skill changes for a while in those it is used on, companions too. A guard changes the attacker with
+/// it, a song only the other side.
 struct SSkillPart {
     std::int32_t attack1 = 0, attack2 = 0;
     std::int16_t attack1Percent = 0, attack2Percent = 0;
@@ -128,7 +129,8 @@ struct SSkillPart {
     bool operator==(const SSkillPart&) const = default;
 };
 
-/// The same on the own side, and what it does to the audience.
+/// `own`: the same in the user; with a guard in those it guards, with a song in those of the own side whom it reaches.
+/// And what it does to the audience.
 struct SOwnSkillPart : SSkillPart {
     /// Changes of shares and head count, changes of the approval, the boost of damage.
     std::array<std::int16_t, 3> audiencePercents{};
