@@ -162,6 +162,24 @@ TEST(Dungeon, AWarpABattleAndASwitchLieOnTheWayToTheStairs) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
 
+/// One fight before the next bonus battle.
+TEST(Dungeon, AQuestsEnemyBringsNoBonusBattleNearer) {
+    constexpr std::int32_t Always = 100;
+    std::vector<SBTTable> bonuses{{.width = 1}, {.weights = {Always, Always, Always, Always}, .width = 1}};
+    Journey journey;
+    UseWay(journey, {u"始", u"0"});
+    journey.ChangeData("data/DG/BT_TABLE.bin", TableOf(bonuses));
+    journey.ChangeScript("QuestExec",
+                         "label start\nquest-party \"Rats on the Stairs\", 100\n"
+                         "dungeon-battles-to-bonus rv\nadd rv, 1000\nask-setting rv\nevent-end\n");
+    journey.BeginStory("heroines-create\nparty-join 0\njump search in below\n");
+    ASSERT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\nuntil log Battle : turn\n+1 hold Ctrl\n"
+                                    "+20 click 724 576\n+10 click 330 576\n+10 again\nuntil log ends with 0\n"
+                                    "until log val=1001\n+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
     Journey journey;
     const std::string script = Enter +

@@ -109,6 +109,9 @@ void CTWork_Dungeon::SettleObjectHere() {
 
 HRESULT CTWork_Dungeon::ReturnFromBattle() {
     m_cockpit.StopWarningPulse();
+    if (m_dungeon.encounter.isQuest && m_dungeon.record.bt == 0) {
+        m_cockpit.StartWarningPulse();  // the bonus battle is still to come
+    }
     SettleObjectHere();
     m_cockpit.RebuildEsoParts();
     m_cockpit.Show();
@@ -143,6 +146,11 @@ HRESULT CTWork_Dungeon::EndBattle() {
         return S_OK;
     }
     ClearStaging();
+    if (m_dungeon.encounter.isQuest) {
+        m_cockpit.StartShutter(DrawShutter(CockpitShutter::Rise3));
+        QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
+        return S_OK;
+    }
     if (isWon) {
         BTStep(m_dungeon);
         if (const std::int32_t chosen = ChooseVictoryStaging(); chosen >= 0) {

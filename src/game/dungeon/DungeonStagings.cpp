@@ -151,7 +151,7 @@ HRESULT CTWork_Dungeon::EndEncounterStaging() {
         MayFail(SoundControlBgm(SoundAction::Stop, 0, false, MusicFade, SoundFullVolume));
     }
     m_sound.Play(DungeonSe::StagingEnds);
-    const bool isAlone = m_dungeon.encounter.isBoss || m_dungeon.floor.isFixed;
+    const bool isAlone = m_dungeon.encounter.isBoss || m_dungeon.encounter.isQuest || m_dungeon.floor.isFixed;
     if (!isAlone && m_dungeon.draws() % Percent < ObjectChance) {
         AddFloorObject(m_dungeon);
     }

@@ -45,8 +45,8 @@ struct SDungeonEncounter {
 
     std::shared_ptr<const SPartyAppearance> party;  ///< Of the coming battle.
     bool isSpecialParty = false;                    ///< Of the dungeon's second tables.
-    bool isQuest = false;
-    bool isRareChange = false;  ///< A stronger party takes its place.
+    bool isQuest = false;                           ///< No part of what leads to the next bonus battle.
+    bool isRareChange = false;                      ///< A stronger party takes its place.
     bool hasExtraDrop = false;
     bool isBoss = false;             ///< The stairs lie behind it.
     bool isMissionGuardian = false;  ///< The party goes home after it.
