@@ -4,6 +4,7 @@
 #include "DataChar.h"
 #include "DungeonEncounters.h"
 #include "DungeonFloors.h"
+#include "DungeonVariables.h"
 #include "DungeonWork.h"
 #include "MsgBox.h"
 #include "app/Log.h"
@@ -133,6 +134,12 @@ HRESULT GiveItem(const std::u16string& name, bool isUnidentified, CItemInfo*& fo
 
 HRESULT CTWork_Dungeon::TreasureGetDialogOpen() {
     const SDungeonTreasure& treasure = m_dungeon.treasure;
+    const bool isQuest = m_dungeon.encounter.isQuest;
+    if (isQuest && treasure.item == Nothing) {
+        DungeonSetVariable(DungeonVariable::QuestMessageReq, 1);
+        QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
+        return S_OK;
+    }
     CItemInfo* found = nullptr;
     m_newItem = nullptr;
     GoTo<&CTWork_Dungeon::TMv_TreasureGetWait>();
@@ -149,7 +156,7 @@ HRESULT CTWork_Dungeon::TreasureGetDialogOpen() {
         m_newItem = GetItemInfoCtrl().Find(BagContainer, key, index);
     }
     m_sound.Play(DungeonSe::ItemFound);
-    return Tell(Format(u"你得到了\n「%s」", shown));
+    return Tell(Format(isQuest ? u"你發現了\n「%s」" : u"你得到了\n「%s」", shown));
 }
 
 STaskResult CTWork_Dungeon::TMv_TreasureGetWait(CTaskInfo& /*task*/) {

@@ -20,6 +20,8 @@ inline constexpr std::u16string_view MissionExecNo = u"nDungeonMissionExecNo", M
 // What happened.
 inline constexpr std::u16string_view MapMessageQuestNo = u"nDungeonMapMessageQuestNo",
                                      MapMessageNo = u"nDungeonMapMessageNo";
+/// 1 when the party has come to where a quest has put "none". The script "QuestExec" runs next, and sets it back.
+inline constexpr std::u16string_view QuestMessageReq = u"nDungeonQuestMessageReq";
 inline constexpr std::u16string_view AllDead = u"nDungeonAllDead";
 }  // namespace DungeonVariable
 
