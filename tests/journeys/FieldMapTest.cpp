@@ -90,9 +90,17 @@ TEST(FieldMap, LeadsOnBehindAShopThatWasOpenedThere) {
     journey.TellStory(
         "map \"town\"\nmap-event \"碼頭\", 1, 0, \"綠色\", green\nshop-name \"港口雜貨店\"\nfield-map\nshop 0\n"
         "field-map-return \"green\"\nlabel green\nfade-color 0, 0x00FF00\nclick-wait 0\nto-title\n");
-    ASSERT_EQ(journey.Run(MapOf("+60 press Escape\n+20 press Enter\n+60 press Enter\n+40 press Enter\n")), 0)
-        << journey.Output();
+    const std::string chooseGreen = "+60 press Enter\n+40 press Enter\n";
+    ASSERT_EQ(journey.Run(MapOf("+60 press Escape\n+20 press Enter\n" + chooseGreen)), 0) << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+    EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), Green);
+
+    // Who ends the program on the map finds himself there, not in the shop.
+    ASSERT_EQ(journey.Run(ToStory + "+180 press Escape\n+20 press Enter\n+60 kill\n"), 0) << journey.Output();
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil story\n+120 move 1 1\n" + chooseGreen +
+                          "+100 screenshot scene.png\n+1 quit\n"),
+              0)
+        << journey.Output();
     EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), Green);
 }
 

@@ -238,6 +238,7 @@ HRESULT CTWork_Adventure::SetFieldMapReturn(std::u16string_view file, std::u16st
     }
     record.fieldMapFile = FileOrCurrent(file);
     record.fieldMapLabel = label;
+    KeepGame();  // a shop or a battle that a script has begun on the map is over
     return FieldMapSetInputEnable(GetTask(AdvTask::FieldMap), true);
 }
 
