@@ -30,7 +30,7 @@ void CCockpitTicker::Release() {
 
 HRESULT CCockpitTicker::Draw(const CDungeonSaveData& record) {
     constexpr std::int32_t Width = 800, Top = 8;
-    constexpr std::uint32_t TimePerPixel = 8, Round = Width * 3 * TimePerPixel;
+    constexpr std::uint32_t TimePerPixel = 8, Round = 24'000;  // ms, until the third one has passed
     if (!m_isVisible) {
         return S_FALSE;
     }
