@@ -50,6 +50,7 @@ std::vector<Place> Places() {
          "+60 press Enter\n" + Look("+100"),
          "+200",
          {Kill, Close, ShopToTitle}},
+        {"Storage", FirstPage + Party + "item-storage 0\n", "+60 press Enter\n" + Look("+100"), "+200"},
         {"Battle", FirstPage + Party + "jump false-lights in falselights\n",
          "+60 press Enter\nuntil log Battle : turn\n" + Look("+60"), "until log Battle : turn\n+60"},
         {"Dungeon",

@@ -258,10 +258,12 @@ STaskResult CTWork_Adventure::StepQuickLoadAnswer(CTaskInfo& task) {
 // The status menu, as a whole or with nothing but the storage.
 
 void CTWork_Adventure::BeginStatusMenu() {
+    KeepGame();
     m_isBusy = true;
     BeginAction(WorkProc<&CTWork_Adventure::StepStatusMenu>);
 }
 void CTWork_Adventure::BeginItemStorage() {
+    KeepGame();
     m_isBusy = true;
     BeginAction(WorkProc<&CTWork_Adventure::StepItemStorage>);
 }
