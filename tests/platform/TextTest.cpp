@@ -10,7 +10,7 @@ TEST(Text, CodePagesBothWays) {
     };
     const Case cases[] = {
         {CodePage::Chinese, "A\xA4\xA4\xA4\xE5", u"A中文"},
-        {CodePage::Chinese, "\xA4\x51\xA4\xCA", u"十卅"},  // which have a second code each
+        {CodePage::Chinese, "\xA4\x51\xA4\xCA\xF9\xF9", u"十卅═"},  // which have a second code each
         {CodePage::Japanese, "\xFB\xFC", u"髙"},
         {CodePage::Chinese, "\xFA\x40\xFE\xFE\x8E\x40\x81\x40\xC6\xA1\xC8\xFE",
          u"\uE000\uE310\uE311\uEEB8\uF6B1\uF848"},

@@ -25,12 +25,12 @@ constexpr UserRange ChineseUserRanges[] = {
 };
 constexpr UserRange JapaneseUserRanges[] = {{0xF040, 0xF9FC, 0xE000}};
 
-/// Some characters, like 十 and 髙, have two codes. These are the ones that nobody writes.
+/// Some characters, like 十, ═ and 髙, have two codes. These are the ones that nobody writes.
 bool IsOnlyRead(unsigned code, CodePage page) {
     if (page == CodePage::Japanese) {
         return code >= 0xED40 && code <= 0xEEFC;
     }
-    return code == 0xA2CC || code == 0xA2CE;
+    return (code >= 0xA2A4 && code <= 0xA2A7) || code == 0xA2CC || code == 0xA2CE;
 }
 
 bool IsTrailByte(std::uint8_t byte, CodePage page) {
