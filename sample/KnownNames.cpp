@@ -50,7 +50,11 @@ KnownNames::KnownNames(const fs::path& sources, std::span<const fs::path> tableF
         for (const fs::path& file : ListSources(sources / folder, extension)) {
             const std::string name = file.stem().string();
             m_names[{folder, ""}].insert(name + ending);
-            AddLines(folder, name, ReadSource(file));
+            if (extension == ".dtax") {
+                AddDefinitions(folder, ReadSource(file));
+            } else {
+                AddLines(folder, name, ReadSource(file));
+            }
         }
     }
 }
@@ -106,6 +110,21 @@ void KnownNames::AddLines(const std::string& folder, const std::string& file, st
         if (words >> word) {
             words >> std::quoted(name);
             m_names[{folder, word}].insert({name, file + ':' + name});  // both are said
+        }
+    });
+}
+
+/// Several can stand in one line.
+void KnownNames::AddDefinitions(const std::string& folder, std::string_view text) {
+    ReadSourceLines(text, [&](std::string_view line, std::size_t) {
+        constexpr std::string_view nameOrComment = "\"#";
+        std::size_t begin = line.find_first_of(nameOrComment);
+        while (begin != line.npos && line[begin] == '"') {
+            const std::string_view before = Trim(line.substr(0, begin));
+            const std::string_view word = before.substr(before.find_last_of(" \t{};") + 1);
+            const std::size_t end = std::min(line.find('"', begin + 1), line.size());
+            m_names[{folder, std::string(word)}].emplace(line.substr(begin + 1, end - begin - 1));
+            begin = line.find_first_of(nameOrComment, end + 1);
         }
     });
 }

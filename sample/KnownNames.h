@@ -103,6 +103,7 @@ private:
     void AddTables(std::string_view text);
     void AddRecords(const TextTable& table);
     void AddLines(const std::string& folder, const std::string& file, std::string_view text);
+    void AddDefinitions(const std::string& folder, std::string_view text);
 
     std::map<std::pair<std::string, std::string>, std::set<std::string>> m_names;  // by their origins
 };

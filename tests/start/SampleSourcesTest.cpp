@@ -80,6 +80,7 @@ TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
     } cases[] = {
         {"names.txt", "[figures]\nAlicia\n", "[figures ]\t\nAlicia \n"},
         {"definitions/skin.dtax", "\n    ImageSet", " ImageSet"},
+        {"definitions/skin.dtax", "}\n\nSkin", "} Skin"},
         {"tables/enemies.txt", "Low Tide", "Low Tide, 5"},
         {"tables/abilities.txt", "| CH001:sa010 | atLeast",  // the one above then needs one of several groups
          "| | groups | 1 | | | | |\n| | atLeast | 1 | CH001:ma001 1 | | | |\n| CH001:sa010 | atLeast"},
