@@ -105,7 +105,7 @@ struct SSkillPart {
     std::int16_t defence1Percent = 0, defence2Percent = 0;
     std::int32_t amplifier = 0;
     std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
-    std::int16_t limitExtension = 0;           ///< Raises the limits of the five status values.
+    std::int16_t limitExtension = 0;           ///< Effects halve or double a value at most; this adds percent on top.
     std::int16_t weakness = 0, resistance = 0;
 
     static void Columns(auto& self, auto&& column) {
