@@ -30,6 +30,7 @@ constexpr KeyPlace Places[] = {
     {GDK_KEY_Super_R, SDL_SCANCODE_RGUI},
     {GDK_KEY_Menu, SDL_SCANCODE_APPLICATION},
     {GDK_KEY_Print, SDL_SCANCODE_PRINTSCREEN},
+    {GDK_KEY_less, SDL_SCANCODE_NONUSBACKSLASH},  // beside the left Shift, where there is one
     {GDK_KEY_Henkan, SDL_SCANCODE_INTERNATIONAL4},
     {GDK_KEY_Muhenkan, SDL_SCANCODE_INTERNATIONAL5},
     {GDK_KEY_KP_Enter, SDL_SCANCODE_KP_ENTER},

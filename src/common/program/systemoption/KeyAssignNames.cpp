@@ -57,7 +57,7 @@ constexpr auto KeyboardNames = std::to_array<KeyName>({
     {VK_OEM_5, u"\\"},
     {VK_OEM_6, u"]"},
     {VK_OEM_7, u"'"},
-    {VK_OEM_102, u"BackSlash"},
+    {VK_OEM_102, u"<"},
 });
 
 constexpr std::uint32_t FirstJoystickButton = 32;
