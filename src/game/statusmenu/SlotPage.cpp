@@ -162,8 +162,7 @@ HRESULT CSlotPage::Resume() {
 
 /// In the store the page keys scroll.
 HRESULT CSlotPage::ShowGuide() const {
-    const std::optional<SRow> focused = GetFocused();
-    const bool isInStore = focused && focused->side == Side::Store;
+    const bool isInStore = m_store.list.HasFocus();
     return TheControlGuide.SetEntries(
         {{GuideDetails, isInStore ? GuideTurnPage : GuideTurnMember, GuideDecide, GuideCancel}});
 }
@@ -212,7 +211,7 @@ HRESULT CSlotPage::HandleInput(StatusMenuPageEnd& end) {
 
 HRESULT CSlotPage::HandleKeys(StatusMenuPageEnd& end) {
     const std::optional<SRow> focused = GetFocused();
-    const bool isInStore = focused && focused->side == Side::Store;
+    const bool isInStore = m_store.list.HasFocus();
     if (TheInput.IsButtonPushed(Button::MouseRight)) {
         m_menu.byMouse = true;
         return Leave(end);

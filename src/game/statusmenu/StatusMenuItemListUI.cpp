@@ -143,7 +143,7 @@ bool CSmItemListUI::HandleScrolling() {
     if (m_isPaused) {
         return false;
     }
-    if (m_focus && TheInput.IsButtonRepeat(Button::PreviousPage | Button::NextPage)) {
+    if (HasFocus() && TheInput.IsButtonRepeat(Button::PreviousPage | Button::NextPage)) {
         const bool isBack = TheInput.IsButtonRepeat(Button::PreviousPage);
         return ScrollBelowFocus(isBack ? m_top - m_layout.rows : m_top + m_layout.rows, false);
     }

@@ -68,7 +68,7 @@ public:
     std::optional<std::size_t> GetFocused() const;
     SmRowLook GetLook(std::size_t row) const { return m_focus == row ? m_look : SmRowLook::Calm; }
     /// Whether an empty place counts as well.
-    bool HasFocus() const { return m_focus.has_value(); }
+    bool HasFocus() const { return m_focus || m_bar.HasFocus(); }
     /// Without a sound. It scrolls there if it must; beyond the end it is the last row. False for an empty list.
     bool Focus(std::size_t row);
     /// The first row in view.

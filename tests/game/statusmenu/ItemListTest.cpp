@@ -160,11 +160,15 @@ TEST_F(ItemList, APausedListKeepsItsFocus) {
     EXPECT_EQ(m_focused, Nobody);
 }
 
-TEST_F(ItemList, AnArrowKeyLeadsFromTheScrollBarBackToTheRows) {
+TEST_F(ItemList, KeysGoOnWorkingWhileTheMouseRestsOnTheScrollBar) {
     Fill(20);
     m_list.Focus(2);
     GsUIF::TheUIControl.SetFocusItem(GsUIF::TheUIControl.HitTest({425, 50}), true);
     EXPECT_EQ(m_focused, Nobody);
+    EXPECT_TRUE(m_list.HasFocus());
+    Push(Button::NextPage);
+    EXPECT_EQ(GetFirst(), 8u);
+    Push(Button::PreviousPage);
     Push(Button::Down);
     EXPECT_EQ(m_focused, 2u);
     EXPECT_EQ(GetFirst(), 0u);
