@@ -12,9 +12,6 @@ constexpr Ink Cap = Ink::Hex(0xFFF6DC);
 constexpr Ink Letters = Ink::Hex(0x1B2550);
 
 std::u16string CapText(std::uint32_t key) {
-    if (key == VK_OEM_102) {
-        return u"\\";
-    }
     if (key == VK_PRIOR || key == VK_NEXT) {
         return key == VK_PRIOR ? u"PgUp" : u"PgDn";
     }
