@@ -128,8 +128,8 @@ void PaintIvy(Canvas& canvas) {
             const float size = scatter.Next(7, 14);
             canvas.Fill(Oval({leaf.x + 2, leaf.y + 4}, size, size * 0.7f, scatter.Next(-50, 50)),
                         Ink::Hex(0x0A0E0A, 0.4f));
-            canvas.Fill(Oval(leaf, size, size * 0.7f, scatter.Next(-50, 50)),
-                        Mix(Ink::Hex(0x3E6A3A), Ink::Hex(0x86A858), scatter.Next(0, 1)));
+            const Ink green = Mix(Ink::Hex(0x3E6A3A), Ink::Hex(0x86A858), scatter.Next(0, 1));
+            canvas.Fill(Oval(leaf, size, size * 0.7f, scatter.Next(-50, 50)), green);
         }
     }
 }

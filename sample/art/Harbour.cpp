@@ -193,7 +193,8 @@ Canvas DrawLanternNight() {
     }
     PaintQuay(canvas, hour);
     for (float x = 20; x < 800; x += 46) {
-        PaintLantern(canvas, {x + scatter.Next(-14, 14), 506 + scatter.Next(-6, 8)}, scatter.Next(5, 8));
+        const float size = scatter.Next(5, 8);
+        PaintLantern(canvas, {x + scatter.Next(-14, 14), 506 + scatter.Next(-6, 8)}, size);
     }
     return canvas;
 }

@@ -89,7 +89,8 @@ void PaintTrees(Canvas& canvas) {
     Scatter scatter(8);
     for (float y = 120; y < 312; y += 3.2f) {
         const float depth = (y - 120) / 192;
-        PaintFir(canvas, {scatter.Next(-6, 205 - 90 * depth), y}, scatter.Next(9, 14));
+        const float size = scatter.Next(9, 14);
+        PaintFir(canvas, {scatter.Next(-6, 205 - 90 * depth), y}, size);
     }
     for (const Spot at : {Spot{250, 190},
                           {268, 262},
