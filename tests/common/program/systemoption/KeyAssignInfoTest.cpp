@@ -10,7 +10,7 @@
 namespace {
 
 constexpr SKeyAssignKey Enter = SKeyAssignKey::Of(SKeyAssignKey::Keyboard, VK_RETURN);
-constexpr SKeyAssignKey F7 = SKeyAssignKey::Of(SKeyAssignKey::Keyboard, VK_F1 + 6);
+constexpr SKeyAssignKey F7 = SKeyAssignKey::Of(SKeyAssignKey::Keyboard, VK_F7);
 
 CKeyAssignInfo DefaultKeys() {
     CKeyAssignInfo keys;
