@@ -97,10 +97,7 @@ void CDirtyArea::AddRect(const RECT& rect) {
     if (m_whole || clipped.left >= clipped.right || clipped.top >= clipped.bottom) {
         return;
     }
-    m_bounds = m_bounds == RECT{}
-                   ? clipped
-                   : RECT{std::min(m_bounds.left, clipped.left), std::min(m_bounds.top, clipped.top),
-                          std::max(m_bounds.right, clipped.right), std::max(m_bounds.bottom, clipped.bottom)};
+    m_bounds = m_bounds == RECT{} ? clipped : RectUnion(m_bounds, clipped);
     Merge(clipped);
     Coalesce();
 

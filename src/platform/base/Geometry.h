@@ -1,6 +1,7 @@
 // Whole-number points, sizes and rectangles as the drawing and input code pass them around.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 struct POINT {
@@ -29,3 +30,8 @@ struct RECT {
     }
     bool operator==(const RECT&) const = default;
 };
+
+/// The rectangle around both; an empty one counts like any other.
+constexpr RECT RectUnion(const RECT& a, const RECT& b) {
+    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
+}

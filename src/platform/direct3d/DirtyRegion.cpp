@@ -13,10 +13,6 @@ std::int64_t Size(const RECT& area) {
     return std::int64_t{area.Width()} * area.Height();
 }
 
-RECT Join(const RECT& a, const RECT& b) {
-    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
-}
-
 }  // namespace
 
 void DirtyRegion::Add(const RECT& area) {
@@ -24,13 +20,13 @@ void DirtyRegion::Add(const RECT& area) {
         return;
     }
     // Joined where that costs nothing, as with a line of glyphs or an area that lies in another.
-    const auto growth = [&](const RECT& other) { return Size(Join(area, other)) - Size(other) - Size(area); };
+    const auto growth = [&](const RECT& other) { return Size(RectUnion(area, other)) - Size(other) - Size(area); };
     const auto nearest = std::ranges::min_element(m_areas, {}, growth);
     if (nearest == m_areas.end() || (growth(*nearest) > 0 && m_areas.size() < MostAreas)) {
         m_areas.push_back(area);
         return;
     }
-    *nearest = Join(*nearest, area);
+    *nearest = RectUnion(*nearest, area);
 }
 
 }  // namespace direct3d

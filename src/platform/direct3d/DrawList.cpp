@@ -12,7 +12,7 @@ RECT Unite(const RECT& a, const RECT& b) {
     if (IsEmpty(a) || IsEmpty(b)) {
         return IsEmpty(a) ? b : a;
     }
-    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
+    return RectUnion(a, b);
 }
 
 }  // namespace

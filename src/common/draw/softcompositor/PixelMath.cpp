@@ -18,10 +18,6 @@ SMaskShift MaskToShift(std::uint32_t mask, std::uint32_t bytesPerPixel) {
     return shift;
 }
 
-RECT RectUnion(const RECT& a, const RECT& b) {
-    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
-}
-
 bool RectClipOffsets(RECT* offsets, const RECT& bounds, RECT& rect) {
     const RECT moved{std::max(bounds.left - rect.left, 0), std::max(bounds.top - rect.top, 0),
                      std::min(bounds.right - rect.right, 0), std::min(bounds.bottom - rect.bottom, 0)};

@@ -14,9 +14,6 @@ struct SMaskShift {
 };
 SMaskShift MaskToShift(std::uint32_t mask, std::uint32_t bytesPerPixel);
 
-/// The rectangle around both; an empty one counts like any other.
-RECT RectUnion(const RECT& a, const RECT& b);
-
 /// Clips the rectangle to the bounds and tells how far each side moved: left and top by 0 or more, right and bottom by
 /// 0 or less. False when nothing is left.
 bool RectClipOffsets(RECT* offsets, const RECT& bounds, RECT& rect);

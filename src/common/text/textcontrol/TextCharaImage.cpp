@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "app/Log.h"
-#include "softcompositor/PixelMath.h"
+#include "base/Geometry.h"
 #include "textcontrol/DrawText.h"
 
 namespace {

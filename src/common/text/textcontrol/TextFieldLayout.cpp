@@ -5,7 +5,7 @@
 #include <span>
 
 #include "app/Log.h"
-#include "softcompositor/PixelMath.h"
+#include "base/Geometry.h"
 #include "textcontrol/TextField.h"
 #include "textcontrol/TextFieldChar.h"
 #include "textcontrol/TextLayout.h"
