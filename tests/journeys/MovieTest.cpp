@@ -21,17 +21,13 @@ HRESULT Ask(ScriptCall& /*call*/, const std::u16string& /*text*/, const std::opt
 }
 constexpr ScriptCommand StoryCommands[] = {Command<Movie>(173, "movie"), Command<Ask>(295, "ask")};
 
-std::string AsText(const std::vector<std::byte>& content) {
-    return {reinterpret_cast<const char*>(content.data()), content.size()};
-}
-
 std::string Assemble(std::string_view source) {
     CScriptCommandTable commands;
     for (const std::span<const ScriptCommand> family :
          {ScriptStdCommands(), ScriptMathCommands(), std::span<const ScriptCommand>(StoryCommands)}) {
         commands.Add(family);
     }
-    return AsText(AssembleScenario(source, commands.Words(), ParseVariableSource("local rv\n")));
+    return Text(AssembleScenario(source, commands.Words(), ParseVariableSource("local rv\n")));
 }
 
 /// Two seconds: green, then white.

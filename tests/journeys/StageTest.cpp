@@ -34,7 +34,7 @@ std::vector<std::byte> Assemble(std::string_view source) {
 }
 
 void Put(Journey& journey, const std::string& name, const std::vector<std::byte>& content) {
-    journey.ChangeData("data/" + name, std::string(reinterpret_cast<const char*>(content.data()), content.size()));
+    journey.ChangeData("data/" + name, Text(content));
 }
 
 TEST(Stage, FiguresComeMoveFadeAndGo) {

@@ -59,7 +59,7 @@ TEST(Space, ItsCameraSurvivesEverySave) {
     static constexpr ScriptWord Words[] = {{154, "space", Space}, {158, "eye", Eye}, {1, ScriptTextWord}};
     const std::vector<std::byte> file = AssembleScenario("space 0, 0, \"harbour\", 0\neye 7, 8, 9\n> ...", Words, {});
     Journey journey;
-    journey.ChangeData("data/tev/main2.bin", std::string(reinterpret_cast<const char*>(file.data()), file.size()));
+    journey.ChangeData("data/tev/main2.bin", ::Text(file));
     ASSERT_EQ(journey.Run(ToStory + "+300 press F2\n+40 press Enter\n+60 press Escape\n"
                                     "+30 press F3\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
                                     "until story\n+300 press F2\n+40 press Down\n+3 press Enter\n+60 press Escape\n"

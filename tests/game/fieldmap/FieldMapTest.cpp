@@ -158,8 +158,7 @@ TEST_F(FieldMap, KnowsWhatItsSceneDoesntHave) {
     constexpr std::string_view OneOfEach =
         "light sun direction 0 -1 0 diffuse 150 150 150 ambient 60 60 60\nfog haze start 100 end 200 color 0 0 0\n"
         "camera far view 43.5 near 10 far 9000\nglow soft blur 3 power 20 shade 0\n";
-    const std::vector<std::byte> scene = AssembleScene(OneOfEach, {});
-    m_folder.Put("fm/island.vgs", std::string(reinterpret_cast<const char*>(scene.data()), scene.size()));
+    m_folder.Put("fm/island.vgs", AssembleScene(OneOfEach, {}));
     m_folder.Put("fm/town.dtax", "Scene \"island.vgs\";");
     ASSERT_EQ(FieldMapLoadDefData(TheFieldMapDefinition), S_OK);
     ASSERT_EQ(Open(), S_OK);
