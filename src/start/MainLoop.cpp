@@ -32,6 +32,11 @@ void RefreshCursor(GameWindow& window) {
     window.ShowCursor(!(TheAppState.windowFocused && inside && rests));
 }
 
+/// Frames run, or one must run all the same: the window of a game that waits in the background may still be seen.
+bool NeedsFrame() {
+    return AppIsActive() || (TheAppState.ready.All() && TheGraphics.IsDeviceLost());
+}
+
 void OnFocus(bool focused) {
     TheAppState.windowFocused = focused;
     TheAppState.justActivated |= focused;
@@ -158,7 +163,7 @@ bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInsta
             OnDisplayChanged(window);
             break;
         case Type::Exposed:
-            if (TheAppState.ready.All() && !AppIsActive()) {
+            if (TheAppState.ready.All() && !NeedsFrame()) {
                 MayFail(TheGraphics.Present());  // no frame will do it
             }
             break;
@@ -182,6 +187,7 @@ bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInsta
             break;
         case Type::Resume:
             LogPrint(Here(), LogType::Information, u"APM resume suspend.");
+            TheGraphics.LoseDevice();  // some drivers forget in sleep whatever was drawn
             break;
         case Type::Posted:
             return OnPosted(window, event.message);
@@ -211,7 +217,7 @@ void RunMainLoop(SProgram& program, const SingleInstance& instance, CScriptedRun
         if (script != nullptr && script->Act(program)) {
             continue;
         }
-        if (!AppIsActive()) {
+        if (!NeedsFrame()) {
             window.WaitEvent(InactiveWait);
         } else if (!AppFrame(window)) {
             program.failed |= ExitErrorIsPending();

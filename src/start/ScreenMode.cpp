@@ -19,10 +19,6 @@ HRESULT SwitchMode(GameWindow& window) {
     } else {
         TheGraphics.SetWindowPosition(TheSystemInf.GetWindowPos());
     }
-    MayFail(TheGraphics.TestCooperativeLevel());
-    if (TheGraphics.IsDeviceLost()) {
-        return S_OK;  // the frame resets it, in the mode that the settings now name
-    }
     return TheGraphics.ChangeDisplayMode(toFullScreen ? DisplayMode::FullScreen : DisplayMode::Window, false);
 }
 

@@ -220,10 +220,10 @@ bool CScriptedRun::ParseUntil(const Words& words) {
 bool CScriptedRun::ParseCommand(std::uint32_t turn, const Words& words) {
     const std::string& command = words[0];
     m_ends = command == "close" || command == "quit";
-    if (command == "close") {
-        WindowEvent close;
-        close.type = WindowEvent::Type::CloseRequested;
-        Add(turn, [close](SProgram&) { InjectEvent(close); });
+    if (command == "close" || command == "wake") {
+        WindowEvent event;
+        event.type = command == "close" ? WindowEvent::Type::CloseRequested : WindowEvent::Type::Resume;
+        Add(turn, [event](SProgram&) { InjectEvent(event); });
     } else if (command == "quit") {
         Add(turn, [](SProgram&) { PostToMainWindow(MainWindowMessage::Quit); });
     } else if (command == "kill") {

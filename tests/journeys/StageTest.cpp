@@ -236,6 +236,17 @@ TEST(Stage, AClickThatWasWaitedForCutsNoFadeShort) {
     EXPECT_LT(brightness, 200u);
 }
 
+TEST(Stage, IsDrawnAnewWhenTheComputerWakesAndTheLostPictureOfTheOldSceneGoes) {
+    Journey journey;
+    journey.TellStory(
+        "background-color 1, 1, 0, 0x00FF00\n第一頁。\n\n"
+        "transition 0, 10000, 0, 0, 9000\nbackground-color 1, 1, 0, 0xFF0000\ntransition-wait\n第二頁。\n\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+60 screenshot both.png\n+1 wake\n+2 screenshot new.png\n"), 0)
+        << journey.Output();
+    EXPECT_GT(journey.GetScreenshot("both.png").At(400, 200).Green(), 100);
+    EXPECT_EQ(journey.GetScreenshot("new.png").At(400, 200), D3DCOLOR{0xFF0000FF});
+}
+
 TEST(Stage, WrongValuesHoldNobodyUp) {
     Journey journey;
     journey.TellStory(

@@ -63,7 +63,10 @@ public:
     /// Resets a device that can be reset; S_OK also while it still has to wait. Without force a windowed device is not
     /// examined.
     HRESULT CheckDeviceState(bool force);
+    /// Until it was reset.
     bool IsDeviceLost() const { return m_deviceLost; }
+    /// What lies in video memory is gone, though the device doesn't say so.
+    void LoseDevice();
     bool WasDeviceReset() const { return m_deviceWasReset; }
     void ClearDeviceReset() { m_deviceWasReset = false; }
     /// Run before and after every reset, under the object's lock. An empty one counts as true.

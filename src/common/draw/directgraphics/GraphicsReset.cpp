@@ -118,8 +118,13 @@ HRESULT CGraphics::TestCooperativeLevel() {
         return S_OK;
     }
     const HRESULT hr = m_device->TestCooperativeLevel();
-    m_deviceLost = Failed(hr);
+    m_deviceLost |= Failed(hr);
     return hr;
+}
+
+void CGraphics::LoseDevice() {
+    const Lock lock(m_lock);
+    m_deviceLost = m_device != nullptr;
 }
 
 HRESULT CGraphics::CheckDeviceState(bool force) {
