@@ -1,6 +1,7 @@
 // Frames that equal the last one: nothing is drawn again, and whatever changes is seen all the same.
 #include <epoxy/gl.h>
 
+#include <chrono>
 #include <cstring>
 #include <functional>
 
@@ -133,6 +134,18 @@ TEST_F(Direct3DStill, OfSkippedFramesOnlyWhatIsReadIsDrawn) {
         DrawFrame();
         ExpectPicture(Blue);
     }
+}
+
+TEST_F(Direct3DStill, FramesKeepToTheScreensPaceThoughTheDriverDoesNotWait) {
+    constexpr int Frames = 10, Shortest = 10;  // ms: no screen here is faster
+    D3DPRESENT_PARAMETERS parameters{.PresentationInterval = D3DPRESENT_INTERVAL_ONE};
+    ASSERT_EQ(m_device->Reset(parameters), D3D_OK);
+    const auto start = std::chrono::steady_clock::now();
+    for (int frame = 0; frame < Frames; ++frame) {
+        m_device->Clear(D3DCLEAR_TARGET, frame % 2 == 0 ? Red : Green, 1, 0);
+        EXPECT_EQ(m_device->Present(nullptr, nullptr), D3D_OK);
+    }
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(Frames * Shortest));
 }
 
 TEST_F(Direct3DStill, IndexedPicturesAreComparedToo) {

@@ -49,12 +49,14 @@ RECT Project(const RECT& area, const RECT& picture, const RECT& onWindow) {
     return {across(area.left), down(area.top), across(area.right), down(area.bottom)};
 }
 
-/// ms from one picture of the screen to the next.
+/// ms from one picture to the next on the window's screen, or a little less: who comes later than the screen misses one
+/// of its pictures now and then.
 std::uint64_t ScreenInterval(SDL_Window* window) {
-    constexpr int UsualRate = 60;
+    constexpr int UsualRate = 60, AlmostASecond = 999;
     SDL_DisplayMode mode{};
-    const bool isKnown = SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0;
-    return static_cast<std::uint64_t>(1000 / (isKnown ? mode.refresh_rate : UsualRate));
+    const bool isKnown =
+        SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0;
+    return static_cast<std::uint64_t>(AlmostASecond / (isKnown ? mode.refresh_rate : UsualRate));
 }
 
 }  // namespace
@@ -103,9 +105,8 @@ HRESULT Device::Reset(D3DPRESENT_PARAMETERS& parameters) {
     TRY(SetDepthStencilSurface(depth));
     m_state.render[D3DRS_ZENABLE] = chosen.EnableAutoDepthStencil;
     m_isInScene = false;
-    const bool waits = chosen.PresentationInterval != D3DPRESENT_INTERVAL_IMMEDIATE;
-    SDL_GL_SetSwapInterval(waits ? 1 : 0);
-    m_screenInterval = waits ? ScreenInterval(m_gl->Window()) : 0;
+    m_waitsForScreen = chosen.PresentationInterval != D3DPRESENT_INTERVAL_IMMEDIATE;
+    SDL_GL_SetSwapInterval(m_waitsForScreen ? 1 : 0);
     m_shown = {};
     return D3D_OK;
 }
@@ -123,12 +124,11 @@ HRESULT Device::Present(const RECT* source, const RECT* destination) {
     SDL_GL_GetDrawableSize(m_gl->Window(), &window.cx, &window.cy);
     const RECT onWindow = Project(to, m_backBuffer->GetImage().Area(0), m_window.GetPictureArea());
     const Shown shown{m_backBuffer->GetImage().Version(), from, onWindow, window, m_window.CountExposures()};
-    if (shown == m_shown) {
-        WaitForScreen();
-    } else {
+    if (shown != m_shown) {
         Show(from, onWindow, window);
         m_shown = shown;
     }
+    WaitForScreen();
     m_shownAt = SDL_GetTicks64();
     DeleteDiscarded();
     return D3D_OK;
@@ -173,11 +173,14 @@ void Device::Show(const RECT& from, const RECT& onWindow, SIZE window) {
     SDL_GL_SwapWindow(m_gl->Window());
 }
 
-/// A picture that isn't shown again must not make the frames come faster.
+/// Showing a picture has waited already, unless it was the last one again or the driver doesn't wait, whatever it says.
 void Device::WaitForScreen() const {
-    const std::uint64_t spent = SDL_GetTicks64() - m_shownAt;
-    if (spent < m_screenInterval && !Clock::IsStepping()) {
-        SDL_Delay(static_cast<Uint32>(m_screenInterval - spent));
+    if (!m_waitsForScreen || Clock::IsStepping()) {
+        return;
+    }
+    const std::uint64_t interval = ScreenInterval(m_gl->Window()), spent = SDL_GetTicks64() - m_shownAt;
+    if (spent < interval) {
+        SDL_Delay(static_cast<Uint32>(interval - spent));
     }
 }
 

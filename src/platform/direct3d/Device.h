@@ -153,8 +153,8 @@ private:
         bool operator==(const Shown&) const = default;
     };
     Shown m_shown;
-    std::uint64_t m_shownAt = 0;         ///< ms
-    std::uint64_t m_screenInterval = 0;  ///< ms; 0 doesn't wait for the screen.
+    std::uint64_t m_shownAt = 0;  ///< ms
+    bool m_waitsForScreen = false;
 
     std::shared_ptr<Surface> m_backBuffer, m_target, m_depth;
     bool m_isTargetBound = false;
