@@ -154,12 +154,13 @@ private:
         CJoyStick& joystick = m_work.joysticks[number - 1];
         MayFail(joystick.SetForceAxes(ForceAxis{settings.GetDiHighFreqMode()}, ForceAxis{settings.GetDiLowFreqMode()}));
         joystick.SetVibration(high ? static_cast<std::int32_t>(settings.GetDiHighFreqStrength()) * PerPercent : 0,
-                              high ? 0 : static_cast<std::int32_t>(settings.GetDiLowFreqStrength()) * PerPercent);
+                              high ? 0 : static_cast<std::int32_t>(settings.GetDiLowFreqStrength()) * PerPercent,
+                              TestTime);
         joystick.UpdateForce();
     }
     void StopAll() {
         for (CJoyStick& joystick : m_work.joysticks) {
-            joystick.SetVibration(0, 0);
+            joystick.SetVibration(0, 0, 0);
             joystick.UpdateForce();
         }
     }
@@ -195,7 +196,7 @@ private:
         ShowDeviceWarning(page, SettingDevice::Pad);
         CSettingPage::OnInit(page);
     }
-    void OnDestroy(Dialog&) override { ThePad.SetVibration(0, 0); }
+    void OnDestroy(Dialog&) override { ThePad.SetVibration(0, 0, 0); }
     void OnClick(DialogControl& control) override {
         if (control.GetId() != PadTest) {
             CSettingPage::OnClick(control);
@@ -203,10 +204,10 @@ private:
         }
         control.GetOwner().StartTimer(PadTimer, TestTime);
         const auto strength = static_cast<std::uint16_t>(m_work.settings.GetXiVibrationStrength() * 65535 / 100);
-        ThePad.SetVibration(strength, strength);
+        ThePad.SetVibration(strength, strength, TestTime);
     }
     void OnTimer(Dialog& page, std::int32_t timer) override {
-        ThePad.SetVibration(0, 0);
+        ThePad.SetVibration(0, 0, 0);
         page.StopTimer(timer);
     }
     void UpdateEnabled(Dialog& page) override {

@@ -42,7 +42,9 @@ public:
     void SetKeyRepeat(std::uint16_t delay, std::uint16_t interval);
     /// Below its threshold, from 1 to 32766, a level is 0.
     HRESULT SetThreshold(std::uint32_t level, std::int32_t value);
-    void SetVibration(std::uint16_t left, std::uint16_t right) { m_pad.SetVibration(left, right); }
+    void SetVibration(std::uint16_t left, std::uint16_t right, std::uint32_t duration) {
+        m_pad.SetVibration(left, right, duration);
+    }
 
     // Masks of the last frame.
     std::uint32_t GetHeld() const { return m_held; }

@@ -137,7 +137,8 @@ HRESULT CJoyStick::SetAxisThreshold(std::uint32_t axis, bool positive, std::int3
     return S_OK;
 }
 
-void CJoyStick::SetVibration(std::int32_t first, std::int32_t second) {
+void CJoyStick::SetVibration(std::int32_t first, std::int32_t second, std::uint32_t duration) {
+    m_duration = duration;
     m_motors[0].strength = std::clamp(first, -ForceLimit, ForceLimit);
     m_motors[1].strength = std::clamp(second, -ForceLimit, ForceLimit);
     for (Motor& motor : m_motors) {
@@ -169,7 +170,7 @@ void CJoyStick::UpdateForce() {
         return;
     }
     const auto strength = std::min(static_cast<std::int32_t>(std::hypot(x, y)), ForceLimit);
-    if (!m_device.SetForce(strength, x, y)) {
+    if (!m_device.SetForce(strength, x, y, m_duration)) {
         LogPrint(Here(), LogType::Error, u"error");
     }
 }

@@ -34,8 +34,8 @@ public:
     /// Below its threshold, from 1 to 4095, a direction of an axis doesn't count.
     HRESULT SetAxisThreshold(std::uint32_t axis, bool positive, std::int32_t value);
 
-    /// Strengths of the two motors, up to ForceLimit; UpdateForce sends them.
-    void SetVibration(std::int32_t first, std::int32_t second);
+    /// Strengths of the two motors, up to ForceLimit; UpdateForce sends them, for so many ms.
+    void SetVibration(std::int32_t first, std::int32_t second, std::uint32_t duration);
     HRESULT SetForceAxes(ForceAxis first, ForceAxis second);
     void UpdateForce();
     void StopForce() { m_device.StopForce(); }
@@ -52,6 +52,7 @@ private:
     Joystick m_device;
     std::array<std::array<std::int32_t, 2>, AxisCount> m_thresholds;  // positive, negative
     std::array<Motor, 2> m_motors{Motor{ForceAxis::ConstantX}, Motor{ForceAxis::ConstantY}};
+    std::uint32_t m_duration = 0;
 };
 
 /// The joysticks that are connected, in a stable order.

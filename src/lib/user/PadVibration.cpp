@@ -8,6 +8,12 @@
 
 CPadVibManager ThePadVibManager;
 
+namespace {
+
+constexpr std::uint32_t MotorTime = 250;  // ms: each frame sends anew, and a game that stands still doesn't shake
+
+}  // namespace
+
 // One request.
 
 HRESULT CPadVibration::Set(std::uint32_t motor, std::uint16_t strength, std::int32_t duration) {
@@ -105,7 +111,7 @@ void CPadVibManager::Enable(bool on) {
 
 void CPadVibManager::Silence() {
     if (m_pad) {
-        m_pad->SetVibration(0, 0);
+        m_pad->SetVibration(0, 0, 0);
     } else if (m_joystick) {
         m_joystick->StopForce();
     }
@@ -131,11 +137,11 @@ void CPadVibManager::Send() {
     }
     if (m_pad) {
         m_pad->SetVibration(static_cast<std::uint16_t>(mix[0] * m_factors.pad),
-                            static_cast<std::uint16_t>(mix[1] * m_factors.pad));
+                            static_cast<std::uint16_t>(mix[1] * m_factors.pad), MotorTime);
     } else if (m_joystick) {
         constexpr float Scale = static_cast<float>(CJoyStick::ForceLimit) / UINT16_MAX;
         m_joystick->SetVibration(static_cast<std::int32_t>(mix[1] * m_factors.joystickFirst * Scale),
-                                 static_cast<std::int32_t>(mix[0] * m_factors.joystickSecond * Scale));
+                                 static_cast<std::int32_t>(mix[0] * m_factors.joystickSecond * Scale), MotorTime);
         m_joystick->UpdateForce();
     }
 }

@@ -49,11 +49,10 @@ public:
         return controller ? ReadFrom(controller) : SGamePadState{};
     }
 
-    void SetVibration(std::uint16_t left, std::uint16_t right) {
-        constexpr std::uint32_t LongestTime = 0xFFFF;  // ms; whoever wants more asks again
+    void SetVibration(std::uint16_t left, std::uint16_t right, std::uint32_t duration) {
         const PadLock lock;
         if (SDL_GameController* controller = Find()) {
-            SDL_GameControllerRumble(controller, left, right, LongestTime);
+            SDL_GameControllerRumble(controller, left, right, duration);
         }
     }
 
@@ -110,8 +109,8 @@ SGamePadState GamePad::Read() {
     return state;
 }
 
-void GamePad::SetVibration(std::uint16_t left, std::uint16_t right) {
-    GetController().SetVibration(left, right);
+void GamePad::SetVibration(std::uint16_t left, std::uint16_t right, std::uint32_t duration) {
+    GetController().SetVibration(left, right, duration);
 }
 
 void InjectPadButtons(std::uint32_t buttons) {

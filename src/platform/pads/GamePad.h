@@ -29,8 +29,8 @@ public:
 
     /// An idle state while none is connected.
     SGamePadState Read();
-    /// The strength of the two motors, until the next call.
-    void SetVibration(std::uint16_t left, std::uint16_t right);
+    /// The strength of the two motors, for so many ms or until the next call.
+    void SetVibration(std::uint16_t left, std::uint16_t right, std::uint32_t duration);
 
 private:
     class Controller;

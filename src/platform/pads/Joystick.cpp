@@ -106,14 +106,14 @@ public:
             m_haptic.reset();
         }
         if (m_haptic) {
-            SDL_HapticEffect effect = Describe(0, 0, 0);
+            SDL_HapticEffect effect = Describe(0, 0, 0, 0);
             m_effect = SDL_HapticNewEffect(m_haptic.get(), &effect);
         }
     }
 
     bool IsAvailable() const { return m_effect >= 0; }
-    bool Push(std::int32_t strength, std::int32_t x, std::int32_t y) {
-        SDL_HapticEffect effect = Describe(strength, x, y);
+    bool Push(std::int32_t strength, std::int32_t x, std::int32_t y, std::uint32_t duration) {
+        SDL_HapticEffect effect = Describe(strength, x, y, duration);
         return SDL_HapticUpdateEffect(m_haptic.get(), m_effect, &effect) == 0 &&
                SDL_HapticRunEffect(m_haptic.get(), m_effect, 1) == 0;
     }
@@ -124,13 +124,13 @@ private:
         void operator()(SDL_Haptic* haptic) const { SDL_HapticClose(haptic); }
     };
 
-    static SDL_HapticEffect Describe(std::int32_t strength, std::int32_t x, std::int32_t y) {
+    static SDL_HapticEffect Describe(std::int32_t strength, std::int32_t x, std::int32_t y, std::uint32_t duration) {
         SDL_HapticEffect effect{};
         effect.type = SDL_HAPTIC_CONSTANT;
         effect.constant.direction.type = SDL_HAPTIC_CARTESIAN;
         effect.constant.direction.dir[0] = x;
         effect.constant.direction.dir[1] = y;
-        effect.constant.length = SDL_HAPTIC_INFINITY;
+        effect.constant.length = duration;
         effect.constant.level = static_cast<Sint16>(strength * INT16_MAX / 10000);
         return effect;
     }
@@ -232,14 +232,13 @@ public:
         return IsAttached() && (m_force->IsAvailable() || SDL_JoystickHasRumble(m_joystick.get()));
     }
 
-    bool SetForce(std::int32_t strength, std::int32_t x, std::int32_t y) {
-        constexpr std::uint32_t LongestTime = 0xFFFF;  // ms; whoever wants more asks again
+    bool SetForce(std::int32_t strength, std::int32_t x, std::int32_t y, std::uint32_t duration) {
         const PadLock lock;
         if (m_force->IsAvailable()) {
-            return m_force->Push(strength, x, y);
+            return m_force->Push(strength, x, y, duration);
         }
         const auto speed = static_cast<std::uint16_t>(strength * UINT16_MAX / 10000);
-        return SDL_JoystickRumble(m_joystick.get(), speed, speed, LongestTime) == 0;
+        return SDL_JoystickRumble(m_joystick.get(), speed, speed, duration) == 0;
     }
     void StopForce() {
         const PadLock lock;
@@ -354,8 +353,8 @@ bool Joystick::HasForce() const {
     return m_device && m_device->HasForce();
 }
 
-bool Joystick::SetForce(std::int32_t strength, std::int32_t x, std::int32_t y) {
-    return m_device && m_device->SetForce(strength, x, y);
+bool Joystick::SetForce(std::int32_t strength, std::int32_t x, std::int32_t y, std::uint32_t duration) {
+    return m_device && m_device->SetForce(strength, x, y, duration);
 }
 
 void Joystick::StopForce() {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "VirtualJoystick.h"
 #include "dx/360Controller.h"
 #include "dx/JoyStick.h"
@@ -45,11 +48,30 @@ TEST(PadVibration, TheStrongestRequestOfEachMotorCounts) {
     EXPECT_EQ(joystick.motors, (Motors{0, 0}));
 }
 
+TEST(PadVibration, RestsWhileTheGameStandsStillAndGoesOnWithIt) {
+    using namespace std::chrono_literals;
+    VirtualJoystick joystick(VirtualJoystick::Kind::GamePad);
+    C360Controller pad;
+    CPadVibManager manager;
+    manager.SetPad(&pad);
+    manager.Enable(true);
+    CPadVibration endless;
+    manager.Register(endless);
+    endless.Set(0, 30000, CPadVibration::Forever);
+    for (int round = 0; round < 2; ++round) {
+        manager.Update(10, {.pad = 1});
+        EXPECT_EQ(joystick.motors, (Motors{30000, 0}));
+        std::this_thread::sleep_for(500ms);
+        pad.Update(0, false);
+        EXPECT_EQ(joystick.motors, (Motors{0, 0}));
+    }
+}
+
 TEST(PadVibration, JoysticksThatOnlyShakeDoThat) {
     VirtualJoystick joystick(VirtualJoystick::Kind::Other);
     CJoyStick stick;
     ASSERT_TRUE(stick.Setup(ListJoysticks(1).front()));
-    stick.SetVibration(6000, -8000);
+    stick.SetVibration(6000, -8000, 1000);
     stick.SetForceAxes(ForceAxis::ConstantX, ForceAxis::ConstantY);
     EXPECT_EQ(joystick.motors, (Motors{65535, 65535}));
     stick.SetForceAxes(ForceAxis::ConstantX, ForceAxis::None);
