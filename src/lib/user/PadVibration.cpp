@@ -84,19 +84,13 @@ void CPadVibManager::ResetAll() {
 
 // The output.
 
-void CPadVibManager::SetPad(C360Controller* pad) {
-    ResetAll();
-    Silence();
-    m_pad = pad;
-    m_joystick = nullptr;
-    Send();
-}
-
-void CPadVibManager::SetJoyStick(CJoyStick* joystick) {
-    ResetAll();
-    Silence();
-    m_pad = nullptr;
-    m_joystick = joystick;
+void CPadVibManager::SetOutput(C360Controller* pad, CJoyStick* joystick) {
+    if (pad != m_pad || joystick != m_joystick) {
+        ResetAll();
+        Silence();
+        m_pad = pad;
+        m_joystick = joystick;
+    }
     Send();
 }
 

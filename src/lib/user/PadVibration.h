@@ -62,9 +62,9 @@ public:
     void UnregisterAll();
     void ResetAll();
 
-    // One output at a time; null for none.
-    void SetPad(C360Controller* pad);
-    void SetJoyStick(CJoyStick* joystick);
+    // One output at a time; null for none. Another one begins without requests.
+    void SetPad(C360Controller* pad) { SetOutput(pad, nullptr); }
+    void SetJoyStick(CJoyStick* joystick) { SetOutput(nullptr, joystick); }
     /// Requests go on counting down while vibration is off.
     void Enable(bool on);
 
@@ -72,6 +72,7 @@ public:
     void Update(std::uint32_t elapsed, const SVibrationFactors& factors);
 
 private:
+    void SetOutput(C360Controller* pad, CJoyStick* joystick);
     void Send();
     void Silence();
 

@@ -40,6 +40,7 @@ TEST(PadVibration, TheStrongestRequestOfEachMotorCounts) {
     EXPECT_EQ(joystick.motors, (Motors{0, 0}));
     manager.Update(400, full);
     manager.Enable(true);
+    manager.SetPad(&pad);  // as after each look at the settings
     EXPECT_EQ(joystick.motors, (Motors{30000, 65535}));
     manager.Update(80, full);
     EXPECT_EQ(joystick.motors, (Motors{30000, 0}));
