@@ -53,12 +53,12 @@ void ReadInput(GameWindow& window, bool glideEnded) {
     const GameWindow::KeyTable keys = window.GetKeyTable();
     SInputFrame frame{keys};
     frame.readDevices = TheAppState.windowFocused;
-    frame.swallowMouseClick = TheAppState.justActivated;
+    frame.justActivated = TheAppState.justActivated;
     frame.elapsed = TheFrameTimer.GetElapsed();
     frame.readJoysticks = TheSystemInf.GetControllerType() == CSystemInf::JoystickController;
     frame.ignoreSliders = !TheSystemInf.IsSliderInputAccepted();
     TheInput.Update(frame);
-    AppAddPadButtons(TheAppState.justActivated);
+    AppAddPadButtons();
 
     if (TheInput.IsButtonDown(Button::MouseLeft | Button::MouseRight)) {
         TheAppState.mouseMode = true;

@@ -32,7 +32,7 @@ protected:
     void Frame(std::uint32_t elapsed = FrameTime) {
         SInputFrame frame{m_keys};
         frame.elapsed = elapsed;
-        frame.swallowMouseClick = m_activated;
+        frame.justActivated = m_activated;
         frame.readJoysticks = true;
         m_input.Update(frame);
     }
@@ -100,6 +100,11 @@ TEST_F(InputPlusTest, JoysticksGiveButtonsAndLevels) {
     Frame();
     EXPECT_EQ(m_input.GetHeld(), 0u);
     EXPECT_EQ(m_input.GetReleased(), Button::Confirm | Button::Up);
+
+    stick.works = m_activated = true;  // pushed before the game came to the front
+    Frame();
+    EXPECT_EQ(m_input.GetHeld(), Button::Confirm | Button::Up);
+    EXPECT_EQ(m_input.GetPushed() | m_input.GetRepeat(), 0u);
 }
 
 TEST_F(InputPlusTest, LockKeysAreHeldWhileSwitchedOn) {

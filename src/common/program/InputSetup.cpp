@@ -1,5 +1,6 @@
 #include "InputSetup.h"
 
+#include "MainWindow.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
 #include "dx/360Controller.h"
@@ -101,13 +102,10 @@ void AppUpdatePad(std::uint32_t elapsed, bool activated) {
     ThePad.Update(elapsed, activated);
 }
 
-void AppAddPadButtons(bool activated) {
+void AppAddPadButtons() {
     isPadInHand = isPadInHand && TheInput.GetPushed() == 0;
-    if (!IsPadChosen()) {
+    if (!IsPadChosen() || !TheAppState.windowFocused) {
         return;
-    }
-    if (activated) {
-        ThePad.ResetState();
     }
     isPadInHand = isPadInHand || ThePad.GetPressed() != 0;
     ThePadKeyMap.Apply(TheInput, ThePad);

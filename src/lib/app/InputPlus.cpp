@@ -121,7 +121,7 @@ std::array<bool, CInputPlus::KeyCount> CInputPlus::ReadKeys(const SInputFrame& f
 
 void CInputPlus::Update(const SInputFrame& frame) {
     const std::span<const std::uint8_t> notPushed =
-        frame.swallowMouseClick ? std::span<const std::uint8_t>(MouseKeys) : std::span<const std::uint8_t>();
+        frame.justActivated ? std::span<const std::uint8_t>(MouseKeys) : std::span<const std::uint8_t>();
     m_keys.Update(ReadKeys(frame), m_repeatTiming, frame.elapsed, notPushed);
     for (std::size_t slot = 0; slot < JoystickCount; ++slot) {
         UpdateJoystick(slot, frame);
@@ -148,7 +148,11 @@ void CInputPlus::UpdateJoystick(std::size_t slot, const SInputFrame& frame) {
         std::fill_n(inputs.level.begin() + FirstSliderInput, SliderInputCount, std::uint8_t{0});
     }
     m_levels[slot] = inputs.level;
-    m_joystickKeys[slot].Update(inputs.down, m_repeatTiming, frame.elapsed, {});
+    Joystick& keys = m_joystickKeys[slot];
+    keys.Update(inputs.down, m_repeatTiming, frame.elapsed, {});
+    if (frame.justActivated) {
+        keys.pushed = keys.repeat = keys.released = {};
+    }
 }
 
 std::uint64_t CInputPlus::Collect(std::array<bool, KeyCount> KeyRow<KeyCount>::*keyTable,

@@ -139,6 +139,9 @@ void C360Controller::Update(std::uint32_t elapsed, bool reactivated) {
     m_pressed = m_held & ~heldBefore;
     m_released = heldBefore & ~m_held;
     UpdateRepeat(heldBefore, std::min(elapsed, LongestFrame));
+    if (reactivated) {
+        m_pressed = m_released = m_repeat = 0;
+    }
 }
 
 void C360Controller::UpdateRepeat(std::uint32_t heldBefore, std::uint32_t elapsed) {
@@ -158,17 +161,6 @@ void C360Controller::UpdateRepeat(std::uint32_t heldBefore, std::uint32_t elapse
             timer = 0;
         }
     }
-}
-
-void C360Controller::ResetState() {
-    {
-        const std::lock_guard lock(m_lock);
-        m_collected = 0;
-    }
-    m_held = m_pressed = m_released = m_repeat = m_repeating = 0;
-    m_levels = {};
-    m_state = {};
-    m_repeatTimers = {};
 }
 
 void C360Controller::SetKeyRepeat(std::uint16_t delay, std::uint16_t interval) {

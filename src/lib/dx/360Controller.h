@@ -34,9 +34,8 @@ public:
     HRESULT StartThread();
     void StopThread();
 
-    /// Once per frame. After the game came back to the front, what was pressed meanwhile doesn't count.
+    /// Once per frame. After the game came back to the front, what was pressed or released meanwhile doesn't count.
     void Update(std::uint32_t elapsed, bool reactivated);
-    void ResetState();
 
     /// First after the delay, then at every interval, in milliseconds.
     void SetKeyRepeat(std::uint16_t delay, std::uint16_t interval);

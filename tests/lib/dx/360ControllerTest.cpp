@@ -92,5 +92,11 @@ TEST_F(Controller360, TheThreadKeepsShortPresses) {
     pressBriefly();
     pad.Update(16, true);  // while the game was in the background
     EXPECT_EQ(pad.GetPressed(), 0u);
+    joystick.SetButton(SDL_CONTROLLER_BUTTON_B, true);
+    for (const bool isFirst : {true, false}) {
+        pad.Update(16, isFirst);
+        EXPECT_EQ(pad.GetPressed(), 0u);
+        EXPECT_EQ(pad.GetHeld(), PadButton::B);
+    }
     pad.StopThread();
 }
