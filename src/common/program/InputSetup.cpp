@@ -16,7 +16,7 @@ namespace {
 constexpr std::uint16_t FirstRepeat = 400;  // ms
 constexpr std::uint16_t NextRepeats = 33;
 
-bool isPadInHand = false;
+bool isControllerInHand = false;
 
 float Share(std::uint32_t percent) {
     return static_cast<float>(percent) / 100.0f;
@@ -103,16 +103,20 @@ void AppUpdatePad(std::uint32_t elapsed, bool activated) {
 }
 
 void AppAddPadButtons() {
-    isPadInHand = isPadInHand && TheInput.GetPushed() == 0;
-    if (!IsPadChosen() || !TheAppState.windowFocused) {
-        return;
+    if (IsPadChosen() && TheAppState.windowFocused) {
+        ThePadKeyMap.Apply(TheInput, ThePad);
     }
-    isPadInHand = isPadInHand || ThePad.GetPressed() != 0;
-    ThePadKeyMap.Apply(TheInput, ThePad);
+    if (TheInput.GetPushed() != 0) {
+        isControllerInHand = !TheInput.IsPushedByKey();
+    }
+}
+
+bool AppIsControllerInHand() {
+    return isControllerInHand;
 }
 
 bool AppIsPadInHand() {
-    return isPadInHand;
+    return isControllerInHand && IsPadChosen();
 }
 
 void AppUpdateVibration(std::uint32_t elapsed) {

@@ -107,6 +107,8 @@ public:
     std::uint64_t GetPushed() const { return m_pushed; }
     std::uint64_t GetRepeat() const { return m_repeat; }
     std::uint64_t GetReleased() const { return m_released; }
+    /// Whether it was a key or a mouse button that pushed any of them.
+    bool IsPushedByKey() const;
 
     /// In the 800 x 600 picture; outside of it while no mouse button is held.
     POINT GetMousePos() const { return m_mouse; }

@@ -92,7 +92,7 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
 /// False when the player would rather not save.
 bool CTWork_SaveDataWindow::TakeComment(const CSaveDataInfo2& record) {
     LocalSaveTakeSceneTitle();
-    if (!TheSystemInf.IsSaveCommentEnabled() || AppIsPadInHand()) {
+    if (!TheSystemInf.IsSaveCommentEnabled() || AppIsControllerInHand()) {
         return true;
     }
     SLocalSaveHeader& header = LocalSaveCurrentHeader();
