@@ -2,8 +2,6 @@
 // be.
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "Journey.h"
 #include "systemoption/AnalogKeySetting.h"
 #include "systemoption/KeyAssignInfo.h"
@@ -127,9 +125,15 @@ TEST(Story, IsSavedByPadWithoutADialogThatThePadCannotAnswer) {
     Journey journey;
     journey.TellStory("海風帶著鹽味。\n\nto-title\n");
     ChoosePad(journey);
-    ASSERT_EQ(journey.Run("dialog 163 click 2\n" + ToStory + "+200 press F2\n+60 pad A\n+100 quit\n"), 0)
+    ASSERT_EQ(journey.Run("dialog 163 type 1025 mine\ndialog 163 click 1\ndialog 163 click 2\n" + ToStory +
+                          "+200 press F2\n+60 press Enter\n+60 pad Down\n+10 pad A\n+100 quit\n"),
+              0)
         << journey.Output();
-    EXPECT_TRUE(std::filesystem::exists(journey.File("SaveData/Sarvel001.bin")));
+    const auto getComment = [&](const char* slot) {
+        return ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin")).substr(101, 8);
+    };
+    EXPECT_EQ(getComment("001"), std::string("m\0i\0n\0e\0", 8));
+    EXPECT_EQ(getComment("002"), std::string(8, '\0')) << "another save's comment";
 }
 
 TEST(Story, ItsPanelsSurviveASwitchOfTheScreenMode) {

@@ -193,6 +193,7 @@ HRESULT LocalSaveLoadSlot(std::uint32_t slot) {
     }
     TRY(LocalSaveReadFile(LocalSaveGetSlotPath(slot), currentHeader, *registered));
     LocalSaveSetDifficulty(currentHeader.difficulty);  // it names tables, and a file can hold anything
+    currentHeader.comment.clear();                     // the next save is another one
     return S_OK;
 }
 

@@ -92,12 +92,10 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
 /// False when the player would rather not save.
 bool CTWork_SaveDataWindow::TakeComment(const CSaveDataInfo2& record) {
     LocalSaveTakeSceneTitle();
-    if (!TheSystemInf.IsSaveCommentEnabled() || AppIsControllerInHand()) {
-        return true;
-    }
     SLocalSaveHeader& header = LocalSaveCurrentHeader();
     std::u16string comment = record.exists ? record.info.header.comment : u"";
-    const HRESULT hr = AskSaveComment(record.info.slot, header.title, comment);
+    const bool asks = TheSystemInf.IsSaveCommentEnabled() && !AppIsControllerInHand();
+    const HRESULT hr = asks ? AskSaveComment(record.info.slot, header.title, comment) : S_OK;
     if (hr == E_CANCELLED) {
         return false;
     }
@@ -111,11 +109,13 @@ bool CTWork_SaveDataWindow::TakeComment(const CSaveDataInfo2& record) {
 
 HRESULT CTWork_SaveDataWindow::WriteSlot(std::uint32_t slot) {
     CSSurface* const picture = Succeeded(SaveDataMakeThumbnail()) ? &SaveDataThumbnail() : nullptr;
-    std::uint8_t& flags = LocalSaveCurrentHeader().flags;
+    SLocalSaveHeader& header = LocalSaveCurrentHeader();
+    std::uint8_t& flags = header.flags;
     flags = static_cast<std::uint8_t>(m_param.gameClear ? flags | SLocalSaveHeader::GameClearFlag
                                                         : flags & ~SLocalSaveHeader::GameClearFlag);
     const HRESULT hr = LocalSaveSaveSlot(slot, picture);
     flags = static_cast<std::uint8_t>(flags & ~SLocalSaveHeader::GameClearFlag);
+    header.comment.clear();  // it is for this save alone
     if (Succeeded(hr) && !m_param.gameClear) {
         LocalSaveKeepGame();  // "continue" leads there, too
     }
