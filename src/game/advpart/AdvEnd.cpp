@@ -102,6 +102,14 @@ STaskResult CTWork_Adventure::StepRestart(CTaskInfo& task) {
     return End(task, SAdvPartResult::Restart);
 }
 
+/// The script may have led out of a part of the game that can't run on without it.
+void CTWork_Adventure::Restart() {
+    for (const AdvTask task : {AdvTask::Dungeon, AdvTask::FieldMap, AdvTask::Scenario}) {
+        TaskDeactivate(GetTask(task));
+    }
+    m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
+}
+
 HRESULT CTWork_Adventure::RetryFromRecoveryPoint3() {
     if (!TheLocalSaveData().HasRecoveryPoint(3)) {
         return E_NOT_FOUND;
@@ -114,8 +122,7 @@ HRESULT CTWork_Adventure::RetryFromRecoveryPoint3() {
             member->RecoverSkillCharges(100);
         }
     }
-    TaskDeactivate(GetScenarioTask());
-    m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
+    Restart();
     return S_OK;
 }
 
@@ -129,7 +136,6 @@ HRESULT CTWork_Adventure::RevertToRecoveryPoint1State() {
                                 SavePart::Sounds, SavePart::SoundStack, SavePart::Adventure, SavePart::FieldMap}) {
         TRY(LogHr(CurrentGameState().CopyPart(part, point)));
     }
-    TaskDeactivate(GetScenarioTask());
-    m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
+    Restart();
     return S_OK;
 }

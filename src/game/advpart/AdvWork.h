@@ -315,6 +315,7 @@ private:
     STaskResult StepToTitle(CTaskInfo& task);
     STaskResult StepTitleAfterFade(CTaskInfo& task);
     STaskResult StepRestart(CTaskInfo& task);
+    void Restart();
 
     static constexpr std::uint32_t StoryPages = 4;  ///< For the pictures that are there at the same time.
     static constexpr std::u16string_view StandardSkin = u"Normal";
