@@ -295,6 +295,19 @@ TEST(Dungeon, LeadsOnAlthoughAnUpdateTookTheWayHome) {
     }
 }
 
+/// Before its second floor is built.
+TEST(Dungeon, AVisitIsOverWhenAScriptLeadsOutOfIt) {
+    Journey journey;
+    UseWay(journey, {u"始", u"階"});
+    journey.BeginStory("heroines-create\nparty-join 0\nretry-point \"start\"\nlabel start\njump search in below\n");
+    journey.ChangeScript("QuestExec",
+                         "label start\ndungeon-floor rv\nif rv == 1 jump first\nretry\nlabel first\nevent-end\n");
+    EXPECT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\n+150 press Enter\nuntil log repair\n"
+                                    "until log floor 1\n+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 /// The story has come there by a call, and so has the event in which the player saves.
 TEST(Dungeon, TheStoryDoesNotReturnToAnEventThatWasSaved) {
     Journey journey;

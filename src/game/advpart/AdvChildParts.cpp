@@ -2,6 +2,7 @@
 // in the story's interpreter.
 #include "AdvWork.h"
 #include "Dungeon.h"
+#include "DungeonSaveData.h"
 #include "FieldMap.h"
 #include "Shop.h"
 #include "advobject/AdvObjectManager.h"
@@ -100,6 +101,7 @@ void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_vie
     record.firstEventCall = 0;
     record.fieldMapActive = false;  // the party leaves it without a choice
     TaskKill(GetTask(AdvTask::FieldMap));
+    CurrentGameState().Find(DungeonSavePart)->EndVisit();  // an update or a script may have led out of one
     m_task->SetStep(WorkProc<&CTWork_Adventure::StepDungeon>);
 }
 

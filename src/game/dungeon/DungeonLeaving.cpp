@@ -43,8 +43,7 @@ STaskResult CTWork_Dungeon::TMv_ReturnEnd(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     TaskDeactivateDetach(m_fade);
-    m_dungeon.record.floor = 1;
-    m_dungeon.record.hasExtraMap = 0;
+    m_dungeon.record.EndVisit();
     Enter(TaskIdleProc);
     task.Deactivate();
     return TaskResult_Yield;

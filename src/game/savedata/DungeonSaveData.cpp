@@ -68,6 +68,13 @@ void CDungeonSaveData::BeginVisit() {
     keys = keysOnAFloor;
 }
 
+void CDungeonSaveData::EndVisit() {
+    floor = 1;
+    hasExtraMap = 0;
+    isInterrupted = 0;
+    SetLuck(0, 0);
+}
+
 void CDungeonSaveData::CountBlank() {
     ++blanks[0];
     ++blanks[1];

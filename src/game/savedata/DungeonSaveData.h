@@ -98,6 +98,8 @@ public:
 
     /// Forgets the last visit, but for what was reached.
     void BeginVisit();
+    /// The next one begins anew.
+    void EndVisit();
     void CountBlank();
     void CountBattle();
     /// A counter as scripts name it: 0 for all, 1 for the latest. More is its own answer.
