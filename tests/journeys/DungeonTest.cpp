@@ -313,7 +313,8 @@ TEST(Dungeon, TheStoryDoesNotReturnToAnEventThatWasSaved) {
     Journey journey;
     UseWay(journey, {u"始", u"M1"});
     journey.BeginStory(
-        "heroines-create\nparty-join 0\nitem-give \"歸途之鈴\", 2\ncall search in below\nask-setting 7\nto-title\n");
+        "heroines-create\nparty-join 0\nitem-give \"歸途之鈴\", 2\ncall search in below\n"
+        "dungeon-visits rv\nadd rv, 1000\nask-setting rv\nto-title\n");
     journey.ChangeScript("QuestMessageSelect",
                          "label start\ndungeon-talk-open\ndungeon-text 1\ncall scratches\nask-setting 8\nevent-end\n"
                          "label scratches\n牆上有抓痕。\n\nreturn\n");
@@ -321,7 +322,7 @@ TEST(Dungeon, TheStoryDoesNotReturnToAnEventThatWasSaved) {
         << journey.Output();
     journey.ChangeScript("below", "label stairs\nreturn\n");
     ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil log floor 1\n+200 click 660 338\n+60 press Enter\n"
-                          "+30 press Enter\nuntil log val=7\n+1 quit\n"),
+                          "+30 press Enter\nuntil log val=1001\n+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_FALSE(journey.LogHas(u"val=8"));

@@ -12,6 +12,7 @@
 #include "Fade.h"
 #include "FloorSelect.h"
 #include "app/Log.h"
+#include "savecontrol/LocalSave.h"
 
 namespace {
 
@@ -152,7 +153,7 @@ STaskResult CTWork_Dungeon::TMv_QuestExecWait(CTaskInfo& /*task*/) {
     MayFail(MaskFadeSetPause(m_maskFade, false));
     if (Succeeded(hr)) {
         constexpr std::uint32_t ToPicture = 2;
-        KeepVisit();
+        LocalSaveKeepGame();  // the program may end at any time
         m_pictureFrames = ToPicture;
     }
     EndQuestCheck();
@@ -260,9 +261,8 @@ std::int32_t CTWork_Dungeon::ChooseBossMap() {
 void CTWork_Dungeon::ChooseNextFloor() {
     constexpr int ExtraChance = 10, TalkativeChance = 10;
     const bool isBeforeBoss = IsBossFloor(m_dungeon.record.floor + 1);
-    const bool isExtra = !isBeforeBoss && m_dungeon.draws() % Percent < ExtraChance && !m_isFirstFloor;
-    m_dungeon.record.hasExtraMap = isExtra ? 1 : 0;
-    m_commentColumn = isExtra ? 2 : m_dungeon.draws() % Percent < TalkativeChance ? 1 : 0;
+    m_isExtraNext = !isBeforeBoss && m_dungeon.draws() % Percent < ExtraChance && !m_isFirstFloor;
+    m_commentColumn = m_isExtraNext ? 2 : m_dungeon.draws() % Percent < TalkativeChance ? 1 : 0;
 }
 
 HRESULT CTWork_Dungeon::ShowFloor() {
@@ -394,6 +394,7 @@ STaskResult CTWork_Dungeon::TMv_NextFloor(CTaskInfo& /*task*/) {
     }
     CDungeonSaveData& record = m_dungeon.record;
     ++record.floor;
+    record.hasExtraMap = m_isExtraNext ? 1 : 0;
     std::int32_t& reached = *record.AtPlace(&CDungeonSaveData::floors, record.place);
     reached = std::max(reached, record.floor);
     record.acceptsEvents = 1;

@@ -60,13 +60,16 @@ HRESULT CTWork_Dungeon::TyuudanSaveStart() {
 }
 
 STaskResult CTWork_Dungeon::TMv_TyuudanSave(CTaskInfo& /*task*/) {
-    const CDungeonSaveData& record = m_dungeon.record;
+    CDungeonSaveData& record = m_dungeon.record;
     if (record.floor >= record.GetOpenFloor(record.place)) {
         LogHr(E_FAIL);
         return Done(RefuseSave());
     }
-    const HRESULT hr = SaveVisit(record.floor + 1, record.hasExtraMap != 0,
-                                 [] { return LocalSaveSaveWithTitle({}, {}, InterruptSlot); });
+    const CDungeonSaveData running = record;
+    ++record.floor;
+    record.hasExtraMap = m_isExtraNext ? 1 : 0;
+    const HRESULT hr = LogHr(LocalSaveSaveWithTitle({}, {}, InterruptSlot));
+    record = running;
     if (hr == S_OK) {
         PlaySystemSe(SystemSe::Saved);
         Enter(TaskIdleProc);
@@ -77,26 +80,12 @@ STaskResult CTWork_Dungeon::TMv_TyuudanSave(CTaskInfo& /*task*/) {
     return Done(hr == S_FALSE ? ContinueQuery() : RefuseSave());
 }
 
-/// With the game as it is now, but for the floor: the visit goes on at the beginning of this one.
-HRESULT CTWork_Dungeon::SaveVisit(std::int32_t floor, bool isExtra, HRESULT (*save)()) {
+/// Whoever saves here, in whatever way, goes on at the beginning of this floor.
+void CTWork_Dungeon::StoreVisit() {
     CDungeonSaveData& record = m_dungeon.record;
-    const CDungeonSaveData running = record;
-    record.isInterrupted = 1;
-    record.floor = floor;
-    record.hasExtraMap = isExtra ? 1 : 0;
+    record.isInterrupted = m_isFloorSelect ? 0 : 1;
     record.audienceShares = m_battle.audience.shares;
     record.audienceApproval = m_battle.approval;
-    const HRESULT hr = LogHr(save());
-    record = running;
-    return hr;
-}
-
-/// The program may end at any time. A save that fails costs nothing that the player had.
-void CTWork_Dungeon::KeepVisit() {
-    MayFail(SaveVisit(m_dungeon.record.floor, m_dungeon.floor.isExtra, [] {
-        LocalSaveKeepGame();
-        return S_OK;
-    }));
 }
 
 /// A visit is kept while the screen may be closed. Lists of saves show what the party sees when it opens.
@@ -107,7 +96,7 @@ void CTWork_Dungeon::KeepPicture() {
     if (--m_pictureFrames > 0) {
         MayFail(LogHr(SaveDataCaptureScreen()));
     } else {
-        KeepVisit();
+        LocalSaveKeepGame();
     }
 }
 

@@ -82,6 +82,9 @@ STaskResult CTWork_Dungeon::TMv_ItemUsedFade(CTaskInfo& /*task*/) {
 // What the menu asks.
 
 int CTWork_Dungeon::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
+    if (message == TaskMsg_SaveRequest) {
+        StoreVisit();
+    }
     if (message == TaskMsg_ChildEvent) {
         STaskEvent& event = *TaskMsgRecord<STaskEvent>(param);
         if (event.sender && event.sender == m_menu) {

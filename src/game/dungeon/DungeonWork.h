@@ -221,8 +221,7 @@ private:
     HRESULT TyuudanSaveStart();
     STaskResult TMv_TyuudanSave(CTaskInfo& task);
     HRESULT RefuseSave();
-    HRESULT SaveVisit(std::int32_t floor, bool isExtra, HRESULT (*save)());
-    void KeepVisit();
+    void StoreVisit();
     void KeepPicture();
 
     // The status menu (DungeonMenu.cpp).
@@ -252,6 +251,7 @@ private:
     bool m_isScriptLost = false;
     bool m_isFirstTalk = true;
     bool m_isFirstFloor = true;
+    bool m_isExtraNext = false;         ///< The next floor is one of the extra maps.
     std::uint32_t m_pictureFrames = 0;  ///< Of the open view, until the kept visit gets its picture; 0 when it has it.
 
     // Choosing a floor.

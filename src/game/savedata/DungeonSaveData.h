@@ -63,14 +63,14 @@ struct SDungeonRecord {
     Pair battles;         ///< In all, and one after the other.
     Pair bonusBattles;
     std::int32_t steps;
-    std::uint8_t isInterrupted;  ///< The player left in the middle of a visit and goes on there.
+    std::uint8_t isInterrupted;  ///< The next visit goes on with this one, at the beginning of its floor.
     std::uint8_t unused781;
     std::uint8_t acceptsEvents;  ///< A floor is about to be built, and scripts can add to it.
     std::uint8_t unused783;
     std::array<std::int16_t, 5> audienceShares;  ///< Of an interrupted visit.
     std::int16_t unused794;
     std::int32_t audienceApproval;
-    std::uint8_t hasExtraMap;  ///< On the next floor.
+    std::uint8_t hasExtraMap;  ///< The floor is to be one of them.
     std::array<std::uint8_t, 268> unused801;
     std::uint8_t unused1069;
     std::int16_t luck;
