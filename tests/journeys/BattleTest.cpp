@@ -204,6 +204,28 @@ TEST(Battle, AnOrderForSomebodyBehindTheFrontAsksForWhomBeforeItIsRepeated) {
         << journey.Output();
 }
 
+/// Two answer the enemy's blow, and the one of its own side comes first.
+TEST(Battle, WhoeverStepsForwardForTheFallenNoLongerReacts) {
+    constexpr std::int32_t SnapBack = 507, Deadly = 9999;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
+        if (skill.id == SnapBack) {
+            skill.usage = SkillUsage::Reaction | SkillUsage::OwnTurn | SkillUsage::AnswersAttack;
+            skill.targetType = static_cast<std::int32_t>(SkillTarget::EnemyFront);
+            skill.atOnce.power1 = Deadly;
+        }
+    });
+    journey.TellStory(Heroines +
+                      "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + Do + StandBy + StandBy + Hurry +
+                          "until log could react with 還擊\n+1 release Ctrl\n+60 click 650 423\n" + Hurry +
+                          "until log turn 2, side 0\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"- 反咬"));
+    EXPECT_FALSE(journey.LogHas(u"- 還擊"));
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

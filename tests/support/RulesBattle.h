@@ -215,11 +215,12 @@ private:
         for (int actions = 0; m_ctrl->chain.Current() && actions < MostActions; ++actions) {
             CBattleChar& actor = *m_ctrl->chain.Current();
             const bool isNew = !actor.Has(BattleCharFlag::Started);
+            const bool acts = !actor.IsDown() && !actor.Has(BattleCharFlag::ActionClosed);
             actor.Set(BattleCharFlag::Started);
-            if (isNew && !actor.IsDown() && AddReactions(actor)) {
+            if (isNew && acts && AddReactions(actor)) {
                 continue;
             }
-            if (!actor.IsDown() && HoldsSkill(actor.currentSkill)) {
+            if (acts && HoldsSkill(actor.currentSkill)) {
                 Act(actor, *actor.currentSkill);
             }
             m_ctrl->EndCurrentAction();

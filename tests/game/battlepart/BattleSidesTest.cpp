@@ -68,6 +68,10 @@ TEST_F(BattleSides, ChangeTheirLineUp) {
     Stand("aBCD");
     EXPECT_EQ(m_sides.ReplaceDownedFront(1), S_OK);
     EXPECT_TRUE(m_sides.GetChar(1, 0)->Has(BattleCharFlag::Acted)) << "it waits until the next turn";
+    Stand("aBCD");
+    m_sides.GetChar(1, 1)->Set(BattleCharFlag::Started);
+    EXPECT_EQ(m_sides.ReplaceDownedFront(1), S_OK);
+    EXPECT_FALSE(m_sides.GetChar(1, 0)->Has(BattleCharFlag::AtResult)) << "what it has begun is still to be seen";
 }
 
 TEST_F(BattleSides, HelpIsForWhomeverWasChosenWhileItCanReachHer) {

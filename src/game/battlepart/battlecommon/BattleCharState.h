@@ -36,8 +36,9 @@ inline constexpr std::uint32_t LosesEffects = 0x10000000;     ///< At the end of
 inline constexpr std::uint32_t BreakSeen = 0x20000000;        ///< Set with the hit that cancelled or broke something.
 inline constexpr std::uint32_t Previewed = 0x40000000;        ///< Menus show the skill under the cursor, not its item.
 
-/// What a front character that takes the place of a fallen one has: it waits until the next turn.
-inline constexpr std::uint32_t JustStepped = Acted | Started | AtResult;
+/// What a front character that takes the place of a fallen one has: it waits until the next turn,
+/// and no longer reacts.
+inline constexpr std::uint32_t JustStepped = Acted | ActionClosed;
 }  // namespace BattleCharFlag
 
 /// The window in which a reaction was chosen.

@@ -163,7 +163,8 @@ HRESULT CBattleSides::ReplaceDownedFront(std::int32_t side) {
     const CBattleChar* const front = GetChar(side, 0);
     std::int32_t oldFront = 0;
     if (front && front->IsDown() && RotateFront(side, oldFront) == S_OK) {
-        GetChar(side, 0)->Set(BattleCharFlag::JustStepped);
+        CBattleChar& next = *GetChar(side, 0);  // what it has begun goes on
+        next.Set(next.Has(BattleCharFlag::Started) ? BattleCharFlag::Acted : BattleCharFlag::JustStepped);
     }
     return CompactSide(side);
 }
