@@ -1,6 +1,9 @@
 # Sourced by play and check: installs the packages that are missing, and nothing when all are there.
 mapfile -t packages < <(grep -v '^#' "$root/scripts/packages.txt")
-installed=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' "${packages[@]}" 2>/dev/null || true)"
+list_installed() {
+    dpkg-query -W -f=' ${db:Status-Status}:${Package} ${Version}' "${packages[@]}" 2>/dev/null || true
+}
+installed=$(list_installed)
 missing=()
 for package in "${packages[@]}"; do
     [[ $installed = *" installed:$package "* ]] || missing+=("$package")
@@ -19,6 +22,7 @@ if [ ${#missing[@]} -gt 0 ]; then
     fi
     "${sudo[@]}" apt-get update -qq
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    installed=$(list_installed)
 fi
 
 # build <preset> [targets...]: the build tool takes a while to find out that there is nothing to do, so it is only asked
@@ -28,17 +32,28 @@ build() {
     shift
     local folder="$root/build/$preset"
     local done="$folder/built-${*:-all}"
-    # Where the project was moved or copied, its build still speaks of the old place.
-    if [ ! -f "$folder/build.ninja" ] ||
-        [ ! "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt")" -ef "$root" ]; then
-        rm -f "$folder"/built-*
-        cmake --fresh --preset "$preset" >/dev/null
-    fi
-    if [ -f "$done" ] && [ -z "$(find "$root"/{CMakeLists.txt,CMakePresets.json,bench,cmake,sample,scripts,src,tests,tools} \
-                                      -newercm "$done" -print -quit)" ]; then
+    local begun="$folder/begun"  # when the last build began, and for what
+    local sources=("$root"/{CMakeLists.txt,CMakePresets.json,bench,cmake,sample,scripts,src,tests,tools})
+    # Where the project was moved or copied, its build still speaks of the old place, and after an upgrade of Debian of
+    # libraries that have gone. Minor versions fit together.
+    local system="$root$(sed 's/\.[^ ]*//g' <<<"$installed")"
+    if [ -f "$done" ] && [ "$(cat "$begun" 2>/dev/null)" = "$system" ] &&
+        [ -z "$(find "${sources[@]}" -newercm "$done" -print -quit)" ]; then
         return
     fi
-    touch "$done.begun"  # what changes while it builds counts as changed
-    cmake --build --preset "$preset" ${1:+--target "$@"}
-    mv "$done.begun" "$done"
+    mkdir -p "$folder"
+    {
+        flock -n 9 || { echo "Waiting for another build to end"; flock 9; }
+        if [ "$(cat "$begun" 2>/dev/null)" != "$system" ]; then
+            rm -f "$folder"/{built-*,.ninja_log}  # without its log the build tool makes everything anew
+            cmake --fresh --preset "$preset" >/dev/null
+            echo "$system" >"$begun"
+        fi
+        # The build tool knows only dates: what has come with an old one since gets a new one.
+        find "${sources[@]}" -type f -regex '.*\(\.cpp\|\.h\|\.cmake\|/CMakeLists\.txt\)' \
+            -newercm "$begun" ! -newer "$begun" -exec touch {} +
+        touch "$begun"  # what changes while it builds counts as changed
+        cmake --build --preset "$preset" ${1:+--target "$@"}
+        touch -r "$begun" "$done"
+    } 9>"$folder/lock"
 }
