@@ -1,4 +1,14 @@
 # Sourced by play and check: installs the packages that are missing, and nothing when all are there.
+if [ -n "${SUDO_USER:-}" ] && [ ! -O "$root" ]; then
+    echo "Start it without sudo, or its files would belong to root. It asks where it needs sudo." >&2
+    exit 1
+fi
+if [ -n "$(find -H "$root"/{build,SaveData} -maxdepth 2 -user root ! -writable -print -quit 2>/dev/null)" ]; then
+    echo "Some files here belong to root, as after a start with sudo. Run this, then try again:" >&2
+    printf 'sudo chown -R %q: %q\n' "$(id -un)" "$root" >&2
+    exit 1
+fi
+
 mapfile -t packages < <(grep -v '^#' "$root/scripts/packages.txt")
 list_installed() {
     dpkg-query -W -f=' ${db:Status-Status}:${Package} ${Version}' "${packages[@]}" 2>/dev/null || true
@@ -20,8 +30,9 @@ if [ ${#missing[@]} -gt 0 ]; then
         fi
         sudo=(sudo)
     fi
-    "${sudo[@]}" apt-get update -qq
-    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    "${sudo[@]}" apt-get update -qq || true  # a repository may be gone, or the system be at it: the old lists can do
+    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
+        -o DPkg::Lock::Timeout=600 "${missing[@]}" >/dev/null
     installed=$(list_installed)
 fi
 
