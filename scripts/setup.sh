@@ -52,6 +52,8 @@ build() {
         [ -z "$(find "${sources[@]}" -newercm "$done" -print -quit)" ]; then
         return
     fi
+    [[ $root != *[\"\#\&\'\;\\\|]* ]] ||
+        echo "If this fails, or begins anew each time: the build tools want a folder without \" # & ' ; \\ and | in its name."
     mkdir -p "$folder"
     {
         flock -n 9 || { echo "Waiting for another build to end"; flock 9; }

@@ -83,7 +83,7 @@ void Journey::ChangeScript(const std::string& name, std::string_view script) {
 
 int Journey::Run(std::string_view script, std::string_view arguments, const std::string& environment) {
     m_folder.Put("script", script);
-    const std::string command = "cd '" + ToUtf8(m_folder.Root()) + "' && " + environment +
+    const std::string command = "cd \"" + ToUtf8(m_folder.Root()) + "\" && " + environment +
                                 " KESTROVA_STORE=store.ini KESTROVA_SCRIPT=script timeout -k 60 900 ./kestrova " +
                                 std::string(arguments) + " >output 2>&1";
     const int status = std::system(command.c_str());

@@ -19,7 +19,7 @@ struct SampleCopy {
     /// What the build says. Empty when all is well.
     std::string Make(const std::string& part = "texts") const {
         const std::string make =
-            KESTROVA_MAKE_SAMPLE " " + part + " '" + sources + "' '" + root + "game' 2>'" + root + "told'";
+            "\"" KESTROVA_MAKE_SAMPLE "\" " + part + " '" + sources + "' '" + root + "game' 2>'" + root + "told'";
         if (std::system(make.c_str()) == 0) {
             return "";
         }
