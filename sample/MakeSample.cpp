@@ -315,12 +315,12 @@ void WriteAbilityPictures(const fs::path& tables, const fs::path& folder) {
     WriteDataFile(folder / "StatusAbilityName.wag", MakeWag(u"StatusAbilityName.wag", names));
 }
 
-/// The store that points the program at the sample, with its saves inside the sample's folder.
-void WriteStore(const fs::path& game) {
-    std::ofstream store(game / "store.ini");
+/// A store that points the program at the sample, with its saves inside the folder.
+void WriteStore(const fs::path& file, const fs::path& game, const fs::path& folder) {
+    std::ofstream store(file);
     const std::string root = fs::absolute(game).string();
     store << "[Software\\Brex\\Sarvel]\n"
-          << "Install=" << root << "/\n"
+          << "Install=" << fs::absolute(folder).string() << "/\n"
           << "Data=" << root << "/data/\n"
           << "Voice=" << root << "/voice/\n"
           << "Patch=0\n"
@@ -416,7 +416,8 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     WriteTables(shops, data / "shop.arc");
     CheckStart(tables, data);
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
-    WriteStore(game);
+    WriteStore(game / "store.ini", game, game);
+    WriteStore(game / "play.ini", game, sources.parent_path());  // a player's saves outlive the build
 }
 
 /// Animations, scenes and maps, with the pictures that they show.
