@@ -417,7 +417,7 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
     CheckStart(tables, data);
     WriteDungeonMaps(sources / "dungeon/maps", data / "DG");
     WriteStore(game / "store.ini", game, game);
-    WriteStore(game / "play.ini", game, sources.parent_path());  // a player's saves outlive the build
+    WriteStore(game / "play.ini", game, fs::absolute(sources).parent_path());  // a player's saves outlive the build
 }
 
 /// Animations, scenes and maps, with the pictures that they show.

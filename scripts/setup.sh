@@ -5,7 +5,7 @@ if [ -n "${SUDO_USER:-}" ] && [ ! -O "$root" ]; then
 fi
 if [ -n "$(find -H "$root"/{build,SaveData} -maxdepth 2 -user root ! -writable -print -quit 2>/dev/null)" ]; then
     echo "Some files here belong to root, as after a start with sudo. Run this, then try again:" >&2
-    printf 'sudo chown -R %q: %q\n' "$(id -un)" "$root" >&2
+    printf 'sudo chown -RH --from=root %q: %q/*\n' "$(id -un)" "$root" >&2
     exit 1
 fi
 
@@ -22,17 +22,16 @@ done
 if [ ${#missing[@]} -gt 0 ]; then
     echo "Installing: ${missing[*]}"
     sudo=()
-    if [ "$(id -u)" != 0 ]; then
-        if ! command -v sudo >/dev/null; then
-            echo "There is no sudo here. Run this as root, then try again:" >&2
-            echo "apt-get install --no-install-recommends ${missing[*]}" >&2
-            exit 1
-        fi
-        sudo=(sudo)
+    [ "$(id -u)" = 0 ] || sudo=(sudo)
+    # A repository may be gone, or the system be at it: then the old lists can do.
+    if ! "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive sh -c '
+        apt-get update -qq
+        exec apt-get install -y -qq --no-install-recommends -o DPkg::Lock::Timeout=600 "$@" >/dev/null' \
+        sh "${missing[@]}"; then
+        echo "That failed. Run this as root, then try again:" >&2
+        echo "apt-get install --no-install-recommends ${missing[*]}" >&2
+        exit 1
     fi
-    "${sudo[@]}" apt-get update -qq || true  # a repository may be gone, or the system be at it: the old lists can do
-    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
-        -o DPkg::Lock::Timeout=600 "${missing[@]}" >/dev/null
     installed=$(list_installed)
 fi
 
@@ -46,7 +45,7 @@ build() {
     local begun="$folder/begun"  # when the last build began, and for what
     local sources=("$root"/{CMakeLists.txt,CMakePresets.json,bench,cmake,sample,scripts,src,tests,tools})
     # Where the project was moved or copied, its build still speaks of the old place, and after an upgrade of Debian of
-    # libraries that have gone. Minor versions fit together.
+    # libraries that have gone. Minor versions fit together. A build that doesn't say what it is for is made anew, too.
     local system="$root$(sed 's/\.[^ ]*//g' <<<"$installed")"
     if [ -f "$done" ] && [ "$(cat "$begun" 2>/dev/null)" = "$system" ] &&
         [ -z "$(find "${sources[@]}" -newercm "$done" -print -quit)" ]; then
