@@ -51,7 +51,7 @@ HRESULT CBattleFlow::Resolve() {
     CBattleChar& actor = *Actor();
     if (ctrl.Has(BattleFlag::ForcedEnd)) {
         constexpr std::uint32_t abortSound = 26;
-        actor.Set(BattleCharFlag::JustStepped);
+        actor.Set(BattleCharFlag::Acted | BattleCharFlag::Started | BattleCharFlag::AtResult);
         PlaySystemSe(abortSound);
         return GoOn(&CBattleFlow::Draw);
     }

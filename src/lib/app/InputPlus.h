@@ -64,7 +64,7 @@ struct KeyRow {
 struct SInputFrame {
     std::span<const std::uint8_t, 256> keys;  ///< 0x80 down, 0x01 switched on, by virtual-key code.
     bool readDevices = true;                  ///< The game has the player's attention.
-    bool justActivated = false;               ///< What was pressed so far, also to get here, is not meant for the game.
+    bool justActivated = false;               ///< Mouse and joystick buttons pressed so far aren't meant for the game.
     std::uint32_t elapsed = 0;                ///< ms
     bool readJoysticks = false;
     bool ignoreSliders = true;
