@@ -102,7 +102,7 @@ std::uint8_t VirtualKeyFromSdl(const SDL_Keysym& key) {
         return static_cast<std::uint8_t>(VK_F1 + (place - SDL_SCANCODE_F1));
     }
     if (place >= SDL_SCANCODE_F13 && place <= SDL_SCANCODE_F24) {
-        return static_cast<std::uint8_t>(VK_F12 + 1 + (place - SDL_SCANCODE_F13));
+        return static_cast<std::uint8_t>(VK_F13 + (place - SDL_SCANCODE_F13));
     }
     if (const int digit = PadDigit(place); digit >= 0) {
         if ((key.mod & KMOD_NUM) == 0) {

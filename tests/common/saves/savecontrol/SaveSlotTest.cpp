@@ -24,7 +24,6 @@
 namespace {
 
 constexpr std::size_t HeadSize = 167;
-constexpr std::size_t DigestSize = 16;
 
 class SaveSlot : public GraphicsFixture {
 protected:
