@@ -88,7 +88,7 @@ TEST_F(GameWindowTest, ADialogTakesThePlayersInputAway) {
     EXPECT_EQ(Next().type, Type::None);
 }
 
-TEST(KeyNames, FollowLayoutForLettersAndPlaceForTheRest) {
+TEST(KeyNames, FollowTheLayoutAndElseThePlace) {
     struct Case {
         SDL_Scancode place;
         SDL_Keycode character;
@@ -101,6 +101,9 @@ TEST(KeyNames, FollowLayoutForLettersAndPlaceForTheRest) {
         {SDL_SCANCODE_SEMICOLON, 'm', 0, 'M'},
         {SDL_SCANCODE_M, ',', 0, VK_OEM_COMMA},
         {SDL_SCANCODE_0, 0xE0, 0, '0'},
+        {SDL_SCANCODE_CAPSLOCK, SDLK_ESCAPE, 0, VK_ESCAPE},
+        {SDL_SCANCODE_CAPSLOCK, SDLK_LCTRL, 0, VK_LCONTROL},
+        {SDL_SCANCODE_RALT, SDLK_MODE, 0, VK_RMENU},
         {SDL_SCANCODE_F1, SDLK_F1, 0, VK_F1},
         {SDL_SCANCODE_KP_4, SDLK_KP_4, 0, VK_LEFT},
         {SDL_SCANCODE_KP_4, SDLK_KP_4, KMOD_NUM, VK_NUMPAD0 + 4},

@@ -60,6 +60,7 @@ constexpr KeyPair Places[] = {
     {SDL_SCANCODE_RCTRL, VK_RCONTROL},
     {SDL_SCANCODE_LALT, VK_LMENU},
     {SDL_SCANCODE_RALT, VK_RMENU},
+    {SDL_SCANCODE_MODE, VK_RMENU},  // the right Alt where it gives keys a third character
     {SDL_SCANCODE_SEMICOLON, VK_OEM_1},
     {SDL_SCANCODE_EQUALS, VK_OEM_PLUS},
     {SDL_SCANCODE_COMMA, VK_OEM_COMMA},
@@ -91,10 +92,22 @@ int PadDigit(SDL_Scancode place) {
     return place == SDL_SCANCODE_KP_0 ? 0 : place == SDL_SCANCODE_KP_PERIOD ? 10 : -1;
 }
 
+/// Where other keyboards have the key: many have Escape, Backspace or Ctrl instead of Caps Lock, or swap Ctrl and Alt.
+SDL_Scancode UsualPlace(const SDL_Keysym& key) {
+    if (key.sym == SDLK_ESCAPE) {
+        return SDL_SCANCODE_ESCAPE;
+    }
+    if (key.sym == SDLK_BACKSPACE) {
+        return SDL_SCANCODE_BACKSPACE;
+    }
+    const bool isNamedByPlace = key.sym > SDLK_SCANCODE_MASK;
+    return isNamedByPlace ? static_cast<SDL_Scancode>(key.sym & ~SDLK_SCANCODE_MASK) : key.scancode;
+}
+
 }  // namespace
 
 std::uint8_t VirtualKeyFromSdl(const SDL_Keysym& key) {
-    const SDL_Scancode place = key.scancode;
+    const SDL_Scancode place = UsualPlace(key);
     if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_0) {
         return static_cast<std::uint8_t>('0' + (place - SDL_SCANCODE_1 + 1) % 10);
     }

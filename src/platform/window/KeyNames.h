@@ -5,7 +5,7 @@
 
 #include <cstdint>
 
-/// 0 for a key without a code. Letters and punctuation follow the layout, everything else the key's place.
+/// 0 for a key without a code. Digits, and letters that aren't Latin, follow the key's place, everything else the layout.
 std::uint8_t VirtualKeyFromSdl(const SDL_Keysym& key);
 
 /// VK_LBUTTON, VK_RBUTTON, VK_MBUTTON or one of the two side buttons; 0 for others.
