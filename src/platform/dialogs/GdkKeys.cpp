@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <string>
+#include <string_view>
 
 #include "window/KeyNames.h"
 
@@ -23,14 +24,12 @@ constexpr KeyPlace Places[] = {
     {GDK_KEY_Control_L, SDL_SCANCODE_LCTRL},
     {GDK_KEY_Control_R, SDL_SCANCODE_RCTRL},
     {GDK_KEY_Alt_L, SDL_SCANCODE_LALT},
-    {GDK_KEY_Meta_L, SDL_SCANCODE_LALT},
     {GDK_KEY_Alt_R, SDL_SCANCODE_RALT},
     {GDK_KEY_ISO_Level3_Shift, SDL_SCANCODE_RALT},
     {GDK_KEY_Super_L, SDL_SCANCODE_LGUI},
     {GDK_KEY_Super_R, SDL_SCANCODE_RGUI},
     {GDK_KEY_Menu, SDL_SCANCODE_APPLICATION},
     {GDK_KEY_Print, SDL_SCANCODE_PRINTSCREEN},
-    {GDK_KEY_less, SDL_SCANCODE_NONUSBACKSLASH},  // beside the left Shift, where there is one
     {GDK_KEY_Henkan, SDL_SCANCODE_INTERNATIONAL4},
     {GDK_KEY_Muhenkan, SDL_SCANCODE_INTERNATIONAL5},
     {GDK_KEY_KP_Enter, SDL_SCANCODE_KP_ENTER},
@@ -51,9 +50,23 @@ constexpr KeyPlace Places[] = {
     {GDK_KEY_KP_Delete, SDL_SCANCODE_KP_PERIOD},
 };
 
+/// What is on the keys that write in the United States, from the digits down: SDL names their places so.
+constexpr std::string_view WritingKeys = "1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./";
+constexpr std::size_t FirstWritingKey = 10, KeyBesideShift = 94;  // as GDK counts
+
+/// Where layouts differ. Unknown for all other keys.
+SDL_Scancode WritingPlaceOf(std::size_t hardwareKey) {
+    if (hardwareKey == KeyBesideShift) {
+        return SDL_SCANCODE_NONUSBACKSLASH;
+    }
+    const std::size_t index = hardwareKey - FirstWritingKey;
+    return index < WritingKeys.size() ? SDL_GetScancodeFromName(std::string(1, WritingKeys[index]).c_str())
+                                      : SDL_SCANCODE_UNKNOWN;
+}
+
 /// What the key gives without Shift and number lock.
 guint PlainKey(const GdkEventKey& event) {
-    const GdkKeymapKey key{event.hardware_keycode, event.group, 0};
+    const GdkKeymapKey key{event.hardware_keycode, 0, 0};  // in a second layout, most keys have nothing of their own
     const guint plain = gdk_keymap_lookup_key(gdk_keymap_get_for_display(gdk_display_get_default()), &key);
     return plain != 0 ? plain : gdk_keyval_to_lower(event.keyval);
 }
@@ -73,8 +86,14 @@ SDL_Scancode PlaceOf(guint key) {
 
 std::uint8_t VirtualKeyFromGdk(const GdkEventKey& event) {
     const guint key = PlainKey(event);
-    const bool isOnNumberPad = key >= GDK_KEY_KP_Space && key <= GDK_KEY_KP_9;  // other keys write the same
+    const bool isShift = key == GDK_KEY_Shift_L || key == GDK_KEY_ISO_Level3_Shift;  // some layouts have one on "<"
     SDL_Keysym converted{};
+    converted.scancode = WritingPlaceOf(event.hardware_keycode);
+    if (converted.scancode != SDL_SCANCODE_UNKNOWN && !isShift) {
+        converted.sym = SDL_GetKeyFromScancode(converted.scancode);  // what the game's window sees
+        return VirtualKeyFromSdl(converted);
+    }
+    const bool isOnNumberPad = key >= GDK_KEY_KP_Space && key <= GDK_KEY_KP_Equal;  // other keys write the same
     converted.scancode = PlaceOf(key);
     converted.sym = isOnNumberPad ? SDLK_UNKNOWN : static_cast<SDL_Keycode>(gdk_keyval_to_unicode(key));
     converted.mod = (event.state & GDK_MOD2_MASK) != 0 ? KMOD_NUM : KMOD_NONE;
