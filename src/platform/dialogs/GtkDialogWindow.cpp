@@ -181,13 +181,13 @@ gboolean GtkDialogWindow::OnKeyPress(GdkEventKey* event) {
 
 /// Alt and a marked key still work: without them the keyboard could not leave the field. So Alt itself counts when it
 /// goes up alone.
-void GtkDialogWindow::CaptureKey(const DialogControl& field, const GdkEventKey& event) {
+void GtkDialogWindow::CaptureKey(const DialogControl& field, GdkEventKey& event) {
     const std::uint8_t key = VirtualKeyFromGdk(event);
     const bool repeated = std::exchange(m_heldKey, key) == key;
     if (IsAlt(key)) {
         return;
     }
-    if ((event.state & GDK_MOD1_MASK) != 0 && gtk_window_mnemonic_activate(m_window, event.keyval, GDK_MOD1_MASK)) {
+    if (gtk_window_activate_key(m_window, &event) != FALSE) {
         gtk_widget_child_focus(GTK_WIDGET(m_window), GTK_DIR_TAB_FORWARD);
         return;
     }

@@ -59,7 +59,7 @@ private:
 
     gboolean OnKeyPress(GdkEventKey* event);
     gboolean OnKeyRelease(GdkEventKey* event);
-    void CaptureKey(const DialogControl& field, const GdkEventKey& event);
+    void CaptureKey(const DialogControl& field, GdkEventKey& event);
     Shown* Focused();
     void Tick();
 
