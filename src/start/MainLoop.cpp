@@ -108,7 +108,7 @@ bool OnKeyDown(GameWindow& window, const WindowEvent& event) {
         }
         return true;
     }
-    if (!event.alt) {
+    if (!event.alt && !event.repeated) {
         TheInput.OnKeyDown(event.key);
     }
     return true;

@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <initializer_list>
+#include <vector>
+
 #include "threads/Clock.h"
 #include "window/KeyCodes.h"
 #include "window/KeyNames.h"
@@ -33,6 +36,41 @@ protected:
         return event;
     }
 
+    struct Hand {
+        SDL_EventType type;
+        int what;  ///< A key's place or a mouse button.
+        POINT mouse;
+    };
+    static void Push(std::initializer_list<Hand> hands) {
+        for (const Hand& hand : hands) {
+            SDL_Event event{};
+            event.type = hand.type;
+            if (hand.type == SDL_KEYDOWN || hand.type == SDL_KEYUP) {
+                const auto place = static_cast<SDL_Scancode>(hand.what);
+                event.key.keysym = {place, SDL_GetKeyFromScancode(place), 0, 0};
+            } else if (hand.type == SDL_MOUSEMOTION) {
+                event.motion.x = hand.mouse.x;
+                event.motion.y = hand.mouse.y;
+            } else {
+                event.button.button = static_cast<Uint8>(hand.what);
+                event.button.x = hand.mouse.x;
+                event.button.y = hand.mouse.y;
+            }
+            SDL_PushEvent(&event);
+        }
+    }
+    /// The keys that go down in the next frame.
+    std::vector<int> Frame() {
+        std::vector<int> pressed;
+        for (WindowEvent event = Next(); event.type != Type::None; event = Next()) {
+            if (event.type == Type::KeyDown || event.type == Type::MouseDown) {
+                pressed.push_back(event.key);
+            }
+        }
+        return pressed;
+    }
+    bool IsDown(std::uint8_t key) const { return m_window->GetKeyTable()[key] != 0; }
+
     std::unique_ptr<GameWindow> m_window;
 };
 
@@ -48,6 +86,59 @@ TEST_F(GameWindowTest, KeysReachTheTableAndTheEvents) {
     InjectKey(VK_LMENU, false);
     EXPECT_EQ(m_window->GetKeyTable()[VK_MENU], 0);
     EXPECT_EQ(m_window->GetKeyTable()[VK_RETURN], 0x80);
+}
+
+using Keys = std::vector<int>;
+
+TEST_F(GameWindowTest, AFrameSeesOnePressAndWhatWasHeldWithIt) {
+    Push({{SDL_KEYDOWN, SDL_SCANCODE_LEFT, {}},
+          {SDL_KEYDOWN, SDL_SCANCODE_LSHIFT, {}},  // both at once: a step aside, whichever came first
+          {SDL_KEYUP, SDL_SCANCODE_LEFT, {}},
+          {SDL_KEYUP, SDL_SCANCODE_LSHIFT, {}},
+          {SDL_KEYDOWN, SDL_SCANCODE_DOWN, {}},
+          {SDL_KEYUP, SDL_SCANCODE_DOWN, {}},
+          {SDL_KEYDOWN, SDL_SCANCODE_RETURN, {}}});
+    m_window->PostMessage(7);
+    EXPECT_EQ(Next().key, VK_LEFT);
+    EXPECT_EQ(Next().key, VK_SHIFT);
+    EXPECT_EQ(Next().message, 7u);  // this never waits for the player
+    EXPECT_EQ(Next().type, Type::None);
+    EXPECT_TRUE(IsDown(VK_SHIFT));
+    EXPECT_EQ(Frame(), Keys{VK_DOWN});
+    EXPECT_FALSE(IsDown(VK_SHIFT));
+    EXPECT_EQ(Frame(), Keys{VK_RETURN});
+}
+
+TEST_F(GameWindowTest, AHandRollsFromKeyToKey) {
+    Push({{SDL_KEYDOWN, SDL_SCANCODE_RIGHT, {}}});
+    EXPECT_EQ(Frame(), Keys{VK_RIGHT});
+    Push({{SDL_KEYDOWN, SDL_SCANCODE_UP, {}}, {SDL_KEYUP, SDL_SCANCODE_RIGHT, {}}});
+    EXPECT_EQ(Frame(), Keys{VK_UP});
+    EXPECT_FALSE(IsDown(VK_RIGHT));  // or the party would turn once more
+}
+
+TEST_F(GameWindowTest, AKeyPressedAgainIsUpForAFrame) {
+    Push({{SDL_KEYDOWN, SDL_SCANCODE_RETURN, {}}});
+    EXPECT_EQ(Frame(), Keys{VK_RETURN});
+    Push({{SDL_KEYUP, SDL_SCANCODE_RETURN, {}}, {SDL_KEYDOWN, SDL_SCANCODE_RETURN, {}}});
+    EXPECT_EQ(Frame(), Keys{});
+    EXPECT_FALSE(IsDown(VK_RETURN));
+    EXPECT_EQ(Frame(), Keys{VK_RETURN});
+}
+
+TEST_F(GameWindowTest, AClickCountsWhereItWasMade) {
+    constexpr POINT Place{30, 40}, Later{300, 400};
+    Push({{SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, Place},
+          {SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, Place},
+          {SDL_MOUSEMOTION, 0, Later},
+          {SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, Later},
+          {SDL_MOUSEMOTION, 0, Place}});
+    EXPECT_EQ(Frame(), Keys{VK_LBUTTON});
+    EXPECT_EQ(m_window->GetCursor(), Place);
+    EXPECT_EQ(Frame(), Keys{});  // it comes up
+    EXPECT_EQ(m_window->GetCursor(), Place);
+    EXPECT_EQ(Frame(), Keys{VK_RBUTTON});
+    EXPECT_EQ(m_window->GetCursor(), Later);
 }
 
 TEST_F(GameWindowTest, TheTimerTicksOnlyWhenNothingElseWaits) {

@@ -85,6 +85,15 @@ Surface SurfaceOf(const WindowImage& image) {
                                                       image.size.cy, 32, image.size.cx * 4, SDL_PIXELFORMAT_ARGB8888));
 }
 
+bool IsPress(const SDL_Event& event) {
+    return (event.type == SDL_KEYDOWN && event.key.repeat == 0) || event.type == SDL_MOUSEBUTTONDOWN;
+}
+
+/// A hand presses them together with the key that they change, in any order.
+bool ChangesOthers(std::uint8_t key) {
+    return key == VK_TAB || (key >= VK_LSHIFT && key <= VK_RMENU);
+}
+
 std::int32_t CeilDiv(std::int32_t a, std::int32_t b) {
     return a >= 0 ? (a + b - 1) / b : -(-a / b);
 }
@@ -101,6 +110,10 @@ struct GameWindow::State {
 
     std::deque<WindowEvent> waiting;
     KeyTable keys{};
+    KeyTable seen{};           ///< The keys as the last frame saw them.
+    std::uint8_t pressed = 0;  ///< The key or mouse button that this frame sees go down.
+    bool collecting = false;   ///< What SDL had at the frame's beginning; what comes from then on is for the next one.
+    bool behind = false;       ///< Something waits for the next frame.
     std::array<std::uint8_t, SDL_NUM_SCANCODES> pressedAs{};  ///< What a key's press was reported as.
     bool focused = false;
     bool minimised = false;
@@ -110,6 +123,7 @@ struct GameWindow::State {
     bool appearing = false;  ///< As a window, but the first report of its place is still to come.
     std::uint32_t lastTimer = 0;
     POINT framedPosition;
+    POINT mouse;                        ///< In the picture, as this frame sees it.
     std::optional<POINT> placedCursor;  ///< Where the program put the cursor, until the mouse reports a movement.
     Cursor cursor;
     std::optional<PowerEvents> power;
@@ -140,14 +154,21 @@ struct GameWindow::State {
     void SetFocused(bool focus);
     void SetMinimised(bool minimise);
 
+    std::uint8_t KeyOf(const SDL_Event& event) const;
+    bool HasComeUp(std::uint8_t key) const { return (seen[key] & ~keys[key] & Down) != 0; }
+    bool MustWait(const SDL_Event& event) const;
+    bool TakeNext();
+    void EndFrame();
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
     void KeepSize() const;
     void TakeMove(POINT position);
     void TakeKey(const SDL_KeyboardEvent& event);
+    void TakeButton(const SDL_MouseButtonEvent& event);
     void TakeWheel(const SDL_MouseWheelEvent& event);
     void TakeTimer();
 
+    POINT ReadMouse() const;
     RECT PictureArea() const;
     POINT ToClient(POINT inWindow) const;
     POINT ToWindow(POINT inClient) const;
@@ -272,6 +293,16 @@ void GameWindow::State::TakeKey(const SDL_KeyboardEvent& event) {
     }
 }
 
+void GameWindow::State::TakeButton(const SDL_MouseButtonEvent& event) {
+    mouse = ToClient({event.x, event.y});
+    const std::uint8_t key = VirtualKeyFromSdlButton(event.button);
+    if (event.type == SDL_MOUSEBUTTONUP) {
+        SetKey(key, false);
+    } else if (key != 0) {
+        Press(key, false);
+    }
+}
+
 void GameWindow::State::TakeWheel(const SDL_MouseWheelEvent& event) {
     WindowEvent wheel;
     wheel.type = WindowEvent::Type::MouseWheel;
@@ -279,6 +310,73 @@ void GameWindow::State::TakeWheel(const SDL_MouseWheelEvent& event) {
     if (wheel.wheel != 0) {
         waiting.push_back(wheel);
     }
+}
+
+/// What an event presses or lets go; 0 for all others.
+std::uint8_t GameWindow::State::KeyOf(const SDL_Event& event) const {
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            const std::uint8_t reported = pressedAs[event.key.keysym.scancode];
+            return reported != 0 ? reported : VirtualKeyFromSdl(event.key.keysym);
+        }
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            return VirtualKeyFromSdlButton(event.button.button);
+        default:
+            return 0;
+    }
+}
+
+/// However long a frame takes, it sees the keys and the mouse as they were at one moment, and no press is lost between
+/// two frames: Enter must not choose before Down has moved the focus, Shift not come up before the arrow was seen that it
+/// changes, and a click counts where it was made. The pressed key itself may go on: tapped again and again in a long
+/// pause, it counts once, and not in the screens that come then.
+bool GameWindow::State::MustWait(const SDL_Event& event) const {
+    if (event.type == SDL_MOUSEMOTION) {
+        return pressed != 0 || HasComeUp(VK_LBUTTON) || HasComeUp(VK_RBUTTON) || HasComeUp(VK_MBUTTON);
+    }
+    const std::uint8_t key = KeyOf(event);
+    if (IsPress(event)) {
+        return !ChangesOthers(key) && (HasComeUp(key) || (pressed != 0 && key != pressed));
+    }
+    return ChangesOthers(key) && pressed != 0;
+}
+
+bool GameWindow::State::TakeNext() {
+    if (!std::exchange(collecting, true)) {
+        SDL_PumpEvents();
+    }
+    SDL_Event event;
+    if (SDL_PeepEvents(&event, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) <= 0) {
+        return false;
+    }
+    behind = MustWait(event);
+    Uint32 first = SDL_FIRSTEVENT;
+    Uint32 last = SDL_LASTEVENT;
+    if (behind) {
+        first = last = postedEvent;  // what the program tells itself doesn't wait
+    }
+    if (SDL_PeepEvents(&event, 1, SDL_GETEVENT, first, last) <= 0) {
+        return false;
+    }
+    if (const std::uint8_t key = KeyOf(event); IsPress(event) && !ChangesOthers(key)) {
+        pressed = key;
+    }
+    Take(event);
+    return true;
+}
+
+void GameWindow::State::EndFrame() {
+    if (!std::exchange(behind, false)) {
+        mouse = ReadMouse();
+    }
+    seen = keys;
+    if (pressed != 0) {
+        seen[pressed] = Down;  // also when it is up again
+    }
+    pressed = 0;
+    collecting = false;
 }
 
 void GameWindow::State::Take(const SDL_Event& event) {
@@ -291,15 +389,12 @@ void GameWindow::State::Take(const SDL_Event& event) {
         case SDL_KEYUP:
             return TakeKey(event.key);
         case SDL_MOUSEBUTTONDOWN:
-            if (const std::uint8_t key = VirtualKeyFromSdlButton(event.button.button); key != 0) {
-                Press(key, false);
-            }
-            return;
         case SDL_MOUSEBUTTONUP:
-            return SetKey(VirtualKeyFromSdlButton(event.button.button), false);
+            return TakeButton(event.button);
         case SDL_MOUSEMOTION:
             placedCursor.reset();
-            return MoveTo(ToClient({event.motion.x, event.motion.y}));
+            mouse = ToClient({event.motion.x, event.motion.y});
+            return MoveTo(mouse);
         case SDL_MOUSEWHEEL:
             return TakeWheel(event.wheel);
         default:
@@ -324,6 +419,19 @@ void GameWindow::State::TakeTimer() {
             power->Serve();
         }
     }
+}
+
+POINT GameWindow::State::ReadMouse() const {
+    POINT position;
+    if (SDL_GetMouseFocus() == window || headless) {
+        SDL_GetMouseState(&position.x, &position.y);
+    } else {
+        POINT corner;
+        SDL_GetGlobalMouseState(&position.x, &position.y);
+        SDL_GetWindowPosition(window, &corner.x, &corner.y);
+        position = {position.x - corner.x, position.y - corner.y};
+    }
+    return ToClient(position);
 }
 
 RECT GameWindow::State::PictureArea() const {
@@ -467,15 +575,14 @@ void GameWindow::SetPosition(POINT position) {
 
 WindowEvent GameWindow::PollEvent() {
     State& state = *m_state;
-    SDL_Event event;
-    while (state.waiting.empty() && SDL_PollEvent(&event)) {
-        state.Take(event);
+    while (state.waiting.empty() && state.TakeNext()) {
     }
     if (state.waiting.empty()) {
         ServeGtkEvents();
         state.TakeTimer();
     }
     if (state.waiting.empty()) {
+        state.EndFrame();
         return {};
     }
     const WindowEvent next = state.waiting.front();
@@ -536,19 +643,7 @@ void GameWindow::ForgetKey(std::uint8_t virtualKey) {
 }
 
 POINT GameWindow::GetCursor() const {
-    if (m_state->placedCursor) {
-        return *m_state->placedCursor;
-    }
-    POINT position;
-    if (SDL_GetMouseFocus() == m_state->window || m_state->headless) {
-        SDL_GetMouseState(&position.x, &position.y);
-    } else {
-        POINT window;
-        SDL_GetGlobalMouseState(&position.x, &position.y);
-        SDL_GetWindowPosition(m_state->window, &window.x, &window.y);
-        position = {position.x - window.x, position.y - window.y};
-    }
-    return m_state->ToClient(position);
+    return m_state->placedCursor.value_or(m_state->mouse);
 }
 
 void GameWindow::SetCursor(POINT position) {

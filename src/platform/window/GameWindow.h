@@ -81,7 +81,8 @@ public:
     POINT GetPosition() const;  ///< Of the framed window, also while full screen.
     void SetPosition(POINT position);
 
-    /// The next waiting event; none gives Type::None at once.
+    /// The next event of this frame. After the last one comes Type::None, and then it is time for a frame, which sees the
+    /// keys and the mouse as these events have left them. What the player did next waits for the frame after it.
     WindowEvent PollEvent();
     /// Sleeps until there is an event or the time ran out; other event sources of the program run meanwhile.
     void WaitEvent(std::uint32_t milliseconds);
