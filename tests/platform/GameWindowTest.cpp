@@ -141,6 +141,12 @@ TEST_F(GameWindowTest, AClickCountsWhereItWasMade) {
     EXPECT_EQ(m_window->GetCursor(), Later);
 }
 
+TEST_F(GameWindowTest, AMouseButtonMayComeUpElsewhere) {
+    InjectKey(VK_RBUTTON, true);
+    m_window->Minimise();
+    EXPECT_FALSE(IsDown(VK_RBUTTON));
+}
+
 TEST_F(GameWindowTest, TheTimerTicksOnlyWhenNothingElseWaits) {
     m_window->StartTimer();
     EXPECT_EQ(Next().type, Type::None);

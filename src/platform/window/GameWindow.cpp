@@ -124,6 +124,7 @@ struct GameWindow::State {
     std::uint32_t lastTimer = 0;
     POINT framedPosition;
     POINT mouse;                        ///< In the picture, as this frame sees it.
+    bool mouseLost = false;             ///< With the focus, while a button was down: SDL doesn't know where it is.
     std::optional<POINT> placedCursor;  ///< Where the program put the cursor, until the mouse reports a movement.
     Cursor cursor;
     std::optional<PowerEvents> power;
@@ -151,6 +152,7 @@ struct GameWindow::State {
     void SetKey(std::uint8_t key, bool down);
     void Press(std::uint8_t key, bool repeated);
     void MoveTo(POINT position);
+    void SeeMouse(POINT inWindow);
     void SetFocused(bool focus);
     void SetMinimised(bool minimise);
 
@@ -207,11 +209,20 @@ void GameWindow::State::MoveTo(POINT position) {
     waiting.push_back(event);
 }
 
+void GameWindow::State::SeeMouse(POINT inWindow) {
+    mouse = ToClient(inWindow);
+    mouseLost = false;
+}
+
 void GameWindow::State::SetFocused(bool focus) {
     if (focus == focused) {
         return;
     }
     focused = focus;
+    if (!focus) {
+        mouseLost = ((keys[VK_LBUTTON] | keys[VK_RBUTTON] | keys[VK_MBUTTON]) & Down) != 0;
+        keys = {};  // SDL lets go of the keyboard's, but nobody tells of a mouse button that comes up elsewhere
+    }
     Push(focus ? WindowEvent::Type::FocusGained : WindowEvent::Type::FocusLost);
 }
 
@@ -294,7 +305,7 @@ void GameWindow::State::TakeKey(const SDL_KeyboardEvent& event) {
 }
 
 void GameWindow::State::TakeButton(const SDL_MouseButtonEvent& event) {
-    mouse = ToClient({event.x, event.y});
+    SeeMouse({event.x, event.y});
     const std::uint8_t key = VirtualKeyFromSdlButton(event.button);
     if (event.type == SDL_MOUSEBUTTONUP) {
         SetKey(key, false);
@@ -393,7 +404,7 @@ void GameWindow::State::Take(const SDL_Event& event) {
             return TakeButton(event.button);
         case SDL_MOUSEMOTION:
             placedCursor.reset();
-            mouse = ToClient({event.motion.x, event.motion.y});
+            SeeMouse({event.motion.x, event.motion.y});
             return MoveTo(mouse);
         case SDL_MOUSEWHEEL:
             return TakeWheel(event.wheel);
@@ -423,7 +434,7 @@ void GameWindow::State::TakeTimer() {
 
 POINT GameWindow::State::ReadMouse() const {
     POINT position;
-    if (SDL_GetMouseFocus() == window || headless) {
+    if ((SDL_GetMouseFocus() == window && !mouseLost) || headless) {
         SDL_GetMouseState(&position.x, &position.y);
     } else {
         POINT corner;
