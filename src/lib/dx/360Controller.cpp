@@ -18,7 +18,8 @@ constexpr std::chrono::milliseconds PollInterval{5};
 constexpr std::uint32_t LongestFrame = 10000;  // ms
 constexpr std::int32_t Highest = 32767;
 constexpr std::int16_t DefaultThreshold = 0x1999;
-constexpr std::uint8_t PressedLevel = 85;  // a third of the way
+constexpr std::uint8_t PressedLevel = 85;      // a third of the way
+constexpr std::uint32_t RealButtons = 0xFFFF;  // sticks and triggers may tremble at their limit
 
 constexpr std::array<std::uint32_t, C360ButtonCount> ButtonMasks{
     PadButton::Up,
@@ -92,7 +93,9 @@ void C360Controller::ThreadMain() {
     LogPrint(Here(), LogType::Information, u"工作串連を開始します : ThreadID=0x%x", CurrentThreadId());
     std::unique_lock lock(m_lock);
     while (!m_wake.wait_for(lock, PollInterval, [this] { return m_stopping; })) {
-        m_collected |= MaskOf(m_pad.Read());
+        const std::uint32_t held = MaskOf(m_pad.Read());
+        m_wasHeld |= held;
+        m_wasUp |= ~held;
     }
     LogPrint(Here(), LogType::Information, u"工作串連を終了します : ThreadID=0x%x", CurrentThreadId());
 }
@@ -127,15 +130,18 @@ std::uint32_t C360Controller::MaskOf(const SGamePadState& state) const {
 
 void C360Controller::Update(std::uint32_t elapsed, bool reactivated) {
     const SGamePadState state = m_pad.Read();
-    std::uint32_t collected = 0;
+    const std::uint32_t now = MaskOf(state);
+    const std::uint32_t heldBefore = std::exchange(m_held, now);
     {
         const std::lock_guard lock(m_lock);
-        collected = std::exchange(m_collected, 0);
+        const std::uint32_t wasHeld = std::exchange(m_wasHeld, 0) | now;
+        const std::uint32_t wasUp = std::exchange(m_wasUp, 0) | ~now;
+        if (!reactivated) {
+            m_held = wasHeld & ~(heldBefore & wasUp & RealButtons);  // or two quick presses would be a long one
+        }
     }
     m_state = state;
     m_levels = LevelsOf(state);
-    const std::uint32_t heldBefore = m_held;
-    m_held = MaskOf(state) | (reactivated ? 0 : collected);
     m_pressed = m_held & ~heldBefore;
     m_released = heldBefore & ~m_held;
     UpdateRepeat(heldBefore, std::min(elapsed, LongestFrame));

@@ -63,7 +63,8 @@ private:
     std::thread m_thread;
     std::mutex m_lock;  // guards what the thread reads and writes
     std::condition_variable m_wake;
-    std::uint32_t m_collected = 0;  // what the thread saw since the last frame
+    std::uint32_t m_wasHeld = 0;  // at one of the thread's looks since the last frame
+    std::uint32_t m_wasUp = 0;
     bool m_stopping = false;
     std::array<std::int16_t, LevelCount> m_thresholds;
 

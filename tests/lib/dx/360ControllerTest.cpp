@@ -100,3 +100,21 @@ TEST_F(Controller360, TheThreadKeepsShortPresses) {
     }
     pad.StopThread();
 }
+
+/// Else quick presses would be one long press where a frame takes long.
+TEST_F(Controller360, AButtonThatWasUpSinceTheLastFrameIsUp) {
+    ASSERT_EQ(pad.StartThread(), S_OK);
+    joystick.SetButton(SDL_CONTROLLER_BUTTON_B, true);
+    pad.Update(66, false);
+    constexpr int Tries = 1000;  // a busy machine may keep the thread away from the moment
+    for (int i = 0; i < Tries && pad.GetReleased() == 0; ++i) {
+        joystick.SetButton(SDL_CONTROLLER_BUTTON_B, false);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        joystick.SetButton(SDL_CONTROLLER_BUTTON_B, true);
+        pad.Update(66, false);
+    }
+    EXPECT_EQ(pad.GetReleased(), PadButton::B);
+    pad.Update(66, false);
+    EXPECT_EQ(pad.GetPressed(), PadButton::B);
+    pad.StopThread();
+}
