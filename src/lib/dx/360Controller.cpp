@@ -146,7 +146,8 @@ void C360Controller::Update(std::uint32_t elapsed, bool reactivated) {
     m_released = heldBefore & ~m_held;
     UpdateRepeat(heldBefore, std::min(elapsed, LongestFrame));
     if (reactivated) {
-        m_pressed = m_released = m_repeat = 0;
+        m_pressed = m_released = m_repeat = m_repeating = 0;
+        m_repeatTimers = {};
     }
 }
 
