@@ -40,6 +40,18 @@ TEST(Saves, TheStoryGoesOnWhereItWasSaved) {
     ExpectSameScreen(journey, "before.png", "after.png");
 }
 
+TEST(Saves, WhoeverKeepsPressingEnterAtTheTitleGetsHisGame) {
+    Journey journey;
+    ASSERT_EQ(
+        journey.Run(Script({NewGame, "until story\n+300 press F2\n+40 press Enter\n+60 press Escape\n+60 quit\n"})), 0);
+    std::string load = Script({Load, "+30 press Enter\n"});
+    for (int presses = 0; presses < 20; ++presses) {  // one of them meets the title in its last frame
+        load += "+2 press Enter\n";
+    }
+    EXPECT_EQ(journey.Run(load + "until story\n+10 quit\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
+}
+
 TEST(Saves, TheRunningGameSurvivesItsSaves) {
     Journey journey;
     ASSERT_EQ(

@@ -240,7 +240,8 @@ STaskResult CTWork_Title::Step(CTaskInfo& root) {
         FollowSaveWindow();
     }
     KeepFocus();
-    if (const std::optional<Choice> choice = std::exchange(m_chosen, std::nullopt)) {
+    const std::optional<Choice> choice = std::exchange(m_chosen, std::nullopt);
+    if (choice && !m_isOver) {  // what a second Enter opened now would outlive the title
         Follow(*choice);
     }
     return m_isOver && (m_isBlack || m_fade.Close(root)) ? EndPart(root, m_next) : TaskResult_Yield;
