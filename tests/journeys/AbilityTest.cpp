@@ -65,6 +65,21 @@ TEST(Abilities, AreRaisedByMouse) {
     EXPECT_EQ(journey.GetScreenshot("focused.png").At(477, 195), Focus);
 }
 
+/// One of the clicks meets the frame between the answer and what follows it.
+TEST(Abilities, AreHersThoughThePlayerHurriesToTheNextHeroine) {
+    for (const std::string_view first : {"+1 move 404 28\n", "+2 move 404 28\n"}) {
+        Journey journey;
+        journey.TellStory(Party);
+        EXPECT_EQ(journey.Run(ToStory + "+200 press Space\n+60 click 690 157\n+30 click 150 150\n+60 click 60 95\n" +
+                              "+30 press Left\n+3 press Enter\n" + std::string(first) + Repeat("+2 click 404 28\n", 8) +
+                              Repeat("+40 click 400 300\n", 6) +
+                              "+40 click 400 300 right\n+40 click 400 300 right\n+60 press Enter\n+5 press Enter\n" +
+                              std::string(StoryGoesOn) + "+1 quit\n"),
+                  0)
+            << journey.Output();
+    }
+}
+
 TEST(Abilities, OfAFoundSkillAreMarkedEvenWithoutTheirIcons) {
     Journey journey;
     journey.TellStory("skill-add \"FoundAlicia\", 0\n" + std::string(Party));

@@ -212,6 +212,7 @@ HRESULT CAbilityWindow::Decide(std::size_t node) {
     }
     PlaySystemSe(SystemSe::Decide);
     m_return = node;
+    m_items->Enable(false);  // between two dialogs an arrow would lead to another heroine
     if (!m_nodes.CanPay(node)) {
         m_messages.push_back({.text = u"能力點數不足。"});
         return S_OK;
@@ -262,6 +263,7 @@ HRESULT CAbilityWindow::RunDialogs(bool& isBusy) {
     if (m_messages.empty()) {
         isBusy = m_return.has_value();
         if (m_return) {
+            m_items->Enable(true);
             Focus(m_tree.GetItem(*std::exchange(m_return, std::nullopt)));
         }
         return S_OK;
