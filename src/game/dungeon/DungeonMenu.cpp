@@ -22,6 +22,10 @@ STaskResult CTWork_Dungeon::TMv_StatusMenuOpen(CTaskInfo& /*task*/) {
     constexpr std::uint32_t Whole = StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory;
     constexpr std::uint32_t Items = Whole | StatusMenuFlag::OnePage | StatusMenuFlag::ItemPage;
     TheFrameTimer.Skip();
+    if (m_scenario.Has(TaskFlag::Paused)) {  // a script has opened a shop since the key was pressed
+        GoTo<&CTWork_Dungeon::TMv_Main>();
+        return TaskResult_Yield;
+    }
     if (TaskIsRootPending()) {
         return TaskResult_Yield;
     }
