@@ -131,7 +131,7 @@ bool AppFrame(GameWindow& window) {
     SleepUntilNextFrame();
 
     AppUpdateVibration(TheFrameTimer.GetElapsed());
-    MouseWheelEndFrame(TheFrameTimer.GetElapsed());
+    MouseWheelEndFrame(Clock::Now() - TheFrameTimer.GetFrameStart());
     TheInput.ClearState();
     TheFrameTimer.EndFrame();
     TheAppState.justActivated = false;

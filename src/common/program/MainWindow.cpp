@@ -29,10 +29,12 @@ CursorGlide glide;
 struct MouseWheel {
     static constexpr std::int32_t Notch = 120;
     static constexpr std::uint32_t ResetTime = 1000;  // ms after which less than a notch is forgotten
+    static constexpr std::uint32_t Pause = 130;       // ms without a notch between two movements of the hand
 
     std::int32_t notches = 0;
     std::int32_t remainder = 0;
     std::uint32_t idleTime = 0;
+    std::uint32_t notchAge = Pause;  // ms since the last notch of an earlier frame
 };
 MouseWheel wheel;
 
@@ -107,6 +109,10 @@ std::int32_t GetMouseWheelNotches() {
     return wheel.notches;
 }
 
+bool IsMouseWheelStart() {
+    return wheel.notchAge >= MouseWheel::Pause;
+}
+
 std::uint32_t GetWheelScrollLines() {
     return 3;  // as desktops have it; there is no setting to read
 }
@@ -114,11 +120,16 @@ std::uint32_t GetWheelScrollLines() {
 void MouseWheelTurned(std::int32_t delta) {
     wheel.idleTime = 0;
     const std::int32_t total = wheel.remainder + delta;
-    wheel.notches = total / MouseWheel::Notch;
+    if (const std::int32_t notches = total / MouseWheel::Notch; notches != 0) {  // else one of this frame stays
+        wheel.notches = notches;
+    }
     wheel.remainder = total % MouseWheel::Notch;
 }
 
 void MouseWheelEndFrame(std::uint32_t elapsed) {
+    // However long the frame was, the movement may go on in the next one.
+    wheel.notchAge = wheel.notches != 0 ? std::min(elapsed, MouseWheel::Pause - 1)
+                                        : std::min(wheel.notchAge + elapsed, MouseWheel::Pause);
     wheel.notches = 0;
     wheel.idleTime += elapsed;
     if (wheel.idleTime >= MouseWheel::ResetTime) {

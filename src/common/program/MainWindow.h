@@ -61,9 +61,11 @@ bool CursorGlideIsActive();
 
 /// Of this frame, positive away from the player.
 std::int32_t GetMouseWheelNotches();
+/// They begin a movement of the hand: two fingers on a touchpad send dozens, some after they have left it.
+bool IsMouseWheelStart();
 std::uint32_t GetWheelScrollLines();
-void MouseWheelTurned(std::int32_t delta);  ///< 120 a notch.
-void MouseWheelEndFrame(std::uint32_t elapsed);
+void MouseWheelTurned(std::int32_t delta);       ///< 120 a notch.
+void MouseWheelEndFrame(std::uint32_t elapsed);  ///< How long this frame was.
 
 /// The five cursors of the settings; others show the first.
 void SetCursorShape(std::uint32_t shape);

@@ -22,6 +22,13 @@ TEST(MouseWheel, CountsNotchesAndForgetsTheRestAfterASecond) {
     MouseWheelEndFrame(1000);
 }
 
+TEST(MouseWheel, PartOfANotchDoesntUndoTheNotchBefore) {
+    MouseWheelTurned(120);
+    MouseWheelTurned(15);
+    EXPECT_EQ(GetMouseWheelNotches(), 1);
+    MouseWheelEndFrame(1000);
+}
+
 TEST(CursorGlide, ReachesItsTargetAndReportsTheEndOnce) {
     const std::unique_ptr<GameWindow> window = GameWindow::Create(u"Test", {0, 0});
     ASSERT_NE(window, nullptr);

@@ -20,8 +20,9 @@ bool autoMode = false;
 bool skipState = false;
 bool isInputTaken = false;
 
+/// A movement reads on once, and not at all when it has just closed the history.
 std::int32_t Wheel() {
-    return TheSystemInf.IsWheelAdvancesText() ? GetMouseWheelNotches() : 0;
+    return TheSystemInf.IsWheelAdvancesText() && IsMouseWheelStart() ? GetMouseWheelNotches() : 0;
 }
 
 /// Whoever answers the question whether to quit doesn't mean the story behind it.

@@ -18,6 +18,7 @@ protected:
     }
     static void Rest() {
         TheInput.ClearState();
+        MouseWheelEndFrame(16);
         MouseWheelEndFrame(1000);
     }
 };
@@ -52,6 +53,25 @@ TEST_F(ScenarioInput, WhatCountsAsAnAdvance) {
             EXPECT_EQ(ScenarioIsAnyInput(), row.any && counts) << row.what;
             EXPECT_EQ(ScenarioIsPageAdvanceInput(), row.page && counts) << row.what;
         }
+    }
+}
+
+TEST_F(ScenarioInput, ASwipeOverATouchpadReadsOnOnceAndAWheelTurnedSlowlyByEachNotch) {
+    constexpr int Notches = 10;
+    const struct {
+        std::uint32_t frame;  ///< ms
+        int framesPerNotch;
+        int pages;
+    } cases[] = {{16, 1, 1}, {16, 5, 1}, {66, 1, 1}, {200, 1, 1}, {16, 9, Notches}, {66, 2, Notches}};
+    for (const auto& [milliseconds, frames, pages] : cases) {
+        Rest();
+        int turned = 0;
+        for (int frame = 0; frame < Notches * frames; ++frame) {
+            MouseWheelTurned(frame % frames == 0 ? -120 : 0);
+            turned += ScenarioIsPageAdvanceInput() ? 1 : 0;
+            MouseWheelEndFrame(milliseconds);
+        }
+        EXPECT_EQ(turned, pages) << frames << " frames of " << milliseconds << " ms for each notch";
     }
 }
 
