@@ -272,7 +272,9 @@ bool CTWork_SystemTray::OnNotify(GsUIF::CItem& /*item*/, const GsUIF::SItemNotif
             PlayFocusSe();
             break;
         case ItemEvent::Pressed:
-            m_pressed = id;
+            if (!m_hiding.IsHidden()) {  // else a finger, which comes without warning, only brings the tray
+                m_pressed = id;
+            }
             break;
         case ItemEvent::DraggedOff:
         case ItemEvent::FocusLost:
@@ -280,9 +282,11 @@ bool CTWork_SystemTray::OnNotify(GsUIF::CItem& /*item*/, const GsUIF::SItemNotif
             break;
         case ItemEvent::Clicked:
         case ItemEvent::Decided:
-            m_pressed.reset();
-            m_decided = id;
             m_decidedByMouse = notify.event == ItemEvent::Clicked;
+            if (m_pressed || !m_decidedByMouse) {
+                m_decided = id;
+            }
+            m_pressed.reset();
             break;
         case ItemEvent::Cancelled:
             PlaySystemSe(SystemSe::Cancel);

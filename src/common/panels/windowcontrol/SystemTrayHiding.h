@@ -10,6 +10,7 @@ public:
         : m_motion(hidden ? Motion::Hidden : Motion::Shown), m_hidden(hidden ? Fully : 0) {}
 
     std::uint8_t GetAlpha() const { return static_cast<std::uint8_t>(255 - 255 * m_hidden / Fully); }
+    bool IsHidden() const { return m_motion == Motion::Hidden; }
 
     /// It stays for a moment before it hides, or comes back for as long.
     void Delay(bool wanted) { m_delay = wanted ? DelayTime : 0; }

@@ -137,6 +137,23 @@ TEST_F(SystemTrayTest, HidesAndComesBackToTheMouse) {
     EXPECT_TRUE(isShown(10));
 }
 
+TEST_F(SystemTrayTest, ComesToAFingerThatCanNotSeeItAndObeysTheNextTouch) {
+    constexpr std::size_t Save = 3;
+    const auto touch = [this] {  // the mouse comes and presses in one frame
+        TheInput.SetMousePos(MiddleOf(Save));
+        Press(Button::MouseLeft);
+        Frame();
+        ReadInput();
+        GsUIF::TheUIControl.Update(TheInput, 0, false);
+        return Poll();
+    };
+    TheSystemInf.SetTrayAutoHide(true);
+    Wait(300);
+    EXPECT_EQ(touch(), 0);
+    Wait(200);
+    EXPECT_EQ(touch(), 8);
+}
+
 TEST_F(SystemTrayTest, TellsOfAnAutomaticSaveForAWhile) {
     std::promise<HRESULT> written;
     ASSERT_EQ(AutoSaveNotifyShow(written.get_future()), S_OK);
