@@ -3,9 +3,10 @@ if [ -n "${SUDO_USER:-}" ] && [ ! -O "$root" ]; then
     echo "Start it without sudo, or its files would belong to root. It asks where it needs sudo." >&2
     exit 1
 fi
-if [ -n "$(find -H "$root"/{build,SaveData} -maxdepth 2 -user root ! -writable -print -quit 2>/dev/null)" ]; then
+belong_to_root() { [ -n "$(find -H "$@" -user root ! -writable -print -quit 2>/dev/null)" ]; }
+if belong_to_root "$root" -maxdepth 0 || belong_to_root "$root"/{build,SaveData} -maxdepth 2; then
     echo "Some files here belong to root, as after a start with sudo. Run this, then try again:" >&2
-    printf 'sudo chown -RH --from=root %q: %q/*\n' "$(id -un)" "$root" >&2
+    printf 'sudo chown -RH --from=root %q: %q{,/*}\n' "$(id -un)" "$root" >&2
     exit 1
 fi
 
