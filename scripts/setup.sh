@@ -52,8 +52,9 @@ build() {
         [ -z "$(find "${sources[@]}" -newercm "$done" -print -quit)" ]; then
         return
     fi
-    [[ $root != *[\"\#\&\'\;\\\|]* ]] ||
-        echo "If this fails, or begins anew each time: the build tools want a folder without \" # & ' ; \\ and | in its name."
+    local odd=$'"#$&\';<>[\\]|'
+    [[ $root != *["$odd"]* ]] ||
+        echo "If this fails, or begins anew each time: the build tools want none of these in the folder's name: $odd"
     mkdir -p "$folder"
     {
         flock -n 9 || { echo "Waiting for another build to end"; flock 9; }
