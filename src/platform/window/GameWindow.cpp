@@ -30,22 +30,19 @@ bool IsHeadless() {
     return driver == "offscreen" || driver == "dummy";
 }
 
-/// SDL goes on unseen where it finds no screen. That is right only for a user who has asked for it.
-bool IsSeenOrMeantNotToBe() {
-    const char* const wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER);
-    return !IsHeadless() || (wanted != nullptr && *wanted != '\0');
-}
-
 /// Connects to the screen at the first call. The connection, and OpenGL with it, stays until the process ends: drivers
 /// don't take it well to be unloaded.
 bool StartVideo() {
     static const bool started = [] {
+        // X11 comes first, as for the dialogs: else neither window can belong to the other. Without a screen none of them
+        // starts, while SDL's own choice would go on unseen.
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm");
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
         SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && IsSeenOrMeantNotToBe() && SDL_GL_LoadLibrary(nullptr) == 0;
+        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
     }();
     return started;
 }
