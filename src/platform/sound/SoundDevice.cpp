@@ -10,6 +10,7 @@
 #include <cstring>
 #include <deque>
 #include <mutex>
+#include <string>
 #include <system_error>
 #include <thread>
 #include <utility>
@@ -52,6 +53,7 @@ struct SoundVoice {
 namespace {
 
 constexpr std::uint64_t OneFrame = std::uint64_t{1} << 32;
+constexpr Uint16 OutputFrames = 1024;   ///< Asked for in one go by the sound card.
 constexpr std::size_t MixFrames = 512;  ///< Mixed in one go; handlers of a stepped device run in between.
 
 float GainOf(std::int32_t hundredthsOfDecibel) {
@@ -351,30 +353,59 @@ void SDLCALL FillOutput(void*, Uint8* stream, int bytes) {
 }
 
 /// 0 where there is none.
-SDL_AudioDeviceID OpenOutput() {
+SDL_AudioDeviceID OpenOutput(Uint16 frames) {
     SDL_AudioSpec wanted{};
     wanted.freq = static_cast<int>(SoundDevice::Rate);
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 2;
-    wanted.samples = MixFrames * 2;
+    wanted.samples = frames;
     wanted.callback = FillOutput;
     return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
 }
 
-/// A headset was unplugged, or the sound server has begun anew: SDL plays on into nothing, which keeps all sounds in
-/// time until there is an output again.
+std::atomic<bool> isOutputLost = false;
+
+int SDLCALL NoteGoneOutput(void*, SDL_Event* event) {
+    if (event->type == SDL_AUDIODEVICEREMOVED && event->adevice.iscapture == 0) {
+        isOutputLost = true;
+    }
+    return 0;
+}
+
+/// On newer systems SDL 2 is built upon SDL 3, and calls itself 2.x.50 or higher. When the sound server ends, its driver
+/// for PipeWire reports nothing, and the one for PulseAudio, which PipeWire serves as well, only that some output has
+/// gone: it may be ours.
+void PrepareForSdl3() {
+    constexpr Uint8 FirstPatch = 50;
+    SDL_version version;
+    SDL_GetVersion(&version);
+    if (version.patch >= FirstPatch) {
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio,pipewire,alsa,sndio");
+        SDL_AddEventWatch(NoteGoneOutput, nullptr);
+    }
+}
+
+/// A headset was unplugged, or the sound server has begun anew, which SDL notices only when it begins anew itself.
 void ReplaceLostOutput() {
-    constexpr std::uint32_t Interval = 1000;  // ms between two looks
-    static std::uint32_t lastLook = 0;
+    constexpr std::uint32_t Interval = 1000;  // ms between two tries
+    static std::uint32_t lastTry = 0;
+    static const std::string driver = SDL_GetCurrentAudioDriver();
+    const bool isLost = isOutputLost || SDL_GetAudioDeviceStatus(outputDevice) == SDL_AUDIO_STOPPED;
     const std::uint32_t now = Clock::Now();
-    if (SDL_GetAudioDeviceStatus(outputDevice) != SDL_AUDIO_STOPPED || now - lastLook < Interval) {
+    if (!isLost || now - lastTry < Interval) {
         return;
     }
-    lastLook = now;
-    if (const SDL_AudioDeviceID found = OpenOutput(); found != 0) {
-        SDL_CloseAudioDevice(std::exchange(outputDevice, found));
-        SDL_PauseAudioDevice(outputDevice, 0);
+    lastTry = now;
+    isOutputLost = false;
+    SDL_CloseAudioDevice(outputDevice);
+    outputDevice = SDL_AudioInit(driver.c_str()) == 0 ? OpenOutput(OutputFrames) : 0;
+    if (outputDevice == 0) {
+        isOutputLost = true;
+        // Keeps all sounds in time until there is an output again. To close it takes two parts: so they are short.
+        SDL_AudioInit("dummy");
+        outputDevice = OpenOutput(OutputFrames / 4);
     }
+    SDL_PauseAudioDevice(outputDevice, 0);
 }
 
 bool IsKnownFormat(const SoundFormat& format) {
@@ -521,10 +552,11 @@ bool SoundDevice::Open() {
     if (IsOpen()) {
         return true;
     }
+    PrepareForSdl3();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
         return false;
     }
-    outputDevice = OpenOutput();
+    outputDevice = OpenOutput(OutputFrames);
     if (outputDevice == 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;
