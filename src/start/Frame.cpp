@@ -133,6 +133,9 @@ bool AppFrame(GameWindow& window) {
     AppUpdateVibration(TheFrameTimer.GetElapsed());
     MouseWheelEndFrame(Clock::Now() - TheFrameTimer.GetFrameStart());
     TheInput.ClearState();
+    if (TheAppState.windowFocused) {
+        TheInput.UpdateIdleTime();
+    }
     TheFrameTimer.EndFrame();
     TheAppState.justActivated = false;
     return true;

@@ -116,7 +116,6 @@ bool OnKeyDown(GameWindow& window, const WindowEvent& event) {
 
 void OnTimer(GameWindow& window, const SingleInstance& instance) {
     if (TheAppState.windowFocused) {
-        TheInput.UpdateIdleTime();
         RefreshCursor(window);
     }
     window.HoldOffSleep(TheSystemInf.IsDenySuspend());

@@ -75,8 +75,10 @@ INSTANTIATE_TEST_SUITE_P(All, Battle, testing::ValuesIn(Cases), [](const auto& e
 
 const std::string Heroines = "heroines-create\nparty-join 0\nparty-join 1\nparty-join 2\nparty-join 3\nset a, 50\n";
 const std::string Hurry = "+10 hold Ctrl\n";
-const std::string ToMenu =
-    Hurry + "until log EM_MenuOpen@BtlCom\n+1 release Ctrl\n+30 click 724 576\nuntil log EM_CMDMenuOpen\n";
+/// From a tab that the mouse has just reached, the arrow leads back to "fight".
+const std::string ToMenu = Hurry +
+                           "until log EM_MenuOpen@BtlCom\n+1 release Ctrl\n"
+                           "+30 move 602 576\n+1 press Right\n+2 press Enter\nuntil log EM_CMDMenuOpen\n";
 const std::string Do = "+25 click 330 576\n", StandBy = "+25 click 330 549\n";
 const std::string SecondSkill = "+25 click 330 465\n+40 click 80 533\n+15 move 330 549\n";
 

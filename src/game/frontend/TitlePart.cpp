@@ -126,7 +126,8 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
 
 HRESULT CTWork_Title::CreateMenu() {
     using namespace GsUIF;
-    HRESULT hr = TheUIControl.CreateItem(m_menu, nullptr, {.id = MenuId, .x = MenuCorner.x, .y = MenuCorner.y}, *this);
+    HRESULT hr = TheUIControl.CreateItem(
+        m_menu, nullptr, {.id = MenuId, .flags = ItemFlag::KeepsFocus, .x = MenuCorner.x, .y = MenuCorner.y}, *this);
     for (std::uint16_t row = 0; Succeeded(hr) && row < ChoiceCount; ++row) {
         hr = TheUIControl.CreateButton(m_menu.Get(), {.id = row,
                                                       .flags = ItemFlag::Selectable | ItemFlag::WalkStopIfFirst,

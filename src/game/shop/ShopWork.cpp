@@ -254,6 +254,7 @@ HRESULT CTWork_Shop::ChooseService() {
     if (m_shown && !IsElsewhere() && TheInput.IsButtonPushed(Button::MouseLeft) &&
         Areas[1].Contains(TheInput.GetMousePos())) {
         m_services.UI().Focus(*m_shown);
+        GsUIF::TheUIControl.InvalidateHover();  // a short click is over before the rows notice the mouse
         return TakeService(*m_shown);
     }
     if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {

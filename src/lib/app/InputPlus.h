@@ -88,13 +88,13 @@ public:
     // Between the frames.
     void OnKeyDown(std::uint32_t virtualKey);      ///< Also a key that is up again before the frame counts as pushed.
     void OnMouseButton(std::uint32_t virtualKey);  ///< The same for a mouse button, which also ends the idle time.
-    void UpdateIdleTime();
 
     // In the frame, in this order.
     void SetMousePos(POINT position);
     void Update(const SInputFrame& frame);
     void AddButtons(std::uint64_t held, std::uint64_t pushed, std::uint64_t repeat, std::uint64_t released);
-    void ClearState();  ///< After everybody has looked: what was pushed or repeated is over.
+    void ClearState();      ///< After everybody has looked: what was pushed or repeated is over.
+    void UpdateIdleTime();  ///< Last, so that 0 means: the mouse was used in this frame.
 
     // For a mask: any of its buttons.
     bool IsButtonDown(std::uint64_t mask) const { return (m_held & mask) != 0; }
