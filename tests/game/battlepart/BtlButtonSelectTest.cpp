@@ -124,6 +124,19 @@ TEST_F(ButtonSelect, APressBelongsToTheButtonOnWhichItBegan) {
     EXPECT_EQ(buttons.GetDecided(), 1);
 }
 
+TEST_F(ButtonSelect, EnterDecidesOnceAndAtOnceWhateverTheMouseDoes) {
+    CBtlButtonSelectList buttons = MakeRow(1);
+    Point({5, 5});
+    EXPECT_FALSE(buttons.Update());
+    Point({6, 5}, Button::Confirm);
+    EXPECT_FALSE(buttons.Update()) << "held since it closed another screen";
+    Point({5, 5}, 0, Button::Confirm);
+    EXPECT_FALSE(buttons.Update());
+    Point({6, 5});
+    Press(Button::Confirm);
+    EXPECT_TRUE(buttons.Update());
+}
+
 TEST_F(ButtonSelect, TheMouseTakesTheFocusOnlyToAnotherButton) {
     CBtlButtonSelectList buttons = MakeRow(2);
     Point({25, 5});

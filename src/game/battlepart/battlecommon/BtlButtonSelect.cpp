@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr std::uint64_t DecideButtons = Button::MouseLeft | Button::Confirm;
 constexpr std::uint32_t GreyedColor = 0x707070;
 
 struct SDirection {
@@ -42,9 +41,9 @@ void CBtlButtonSelect::Update() {
         return;
     }
     state |= Hovered;
-    if (TheInput.IsButtonDown(DecideButtons)) {
+    if (TheInput.IsButtonDown(Button::MouseLeft)) {
         state |= Pressed;
-    } else if (!TheInput.IsButtonReleased(DecideButtons) || (before & Pressed) == 0) {
+    } else if (!TheInput.IsButtonReleased(Button::MouseLeft) || (before & Pressed) == 0) {
         if ((before & Hovered) == 0) {
             PlaySystemSe(SystemSe::FocusMoved);
         }
@@ -156,7 +155,7 @@ void CBtlButtonSelectList::UpdateKeys() {
 void CBtlButtonSelectList::UpdateMouse() {
     if (m_captured >= 0) {
         At(m_captured).Update();
-        if (!TheInput.IsButtonDown(DecideButtons)) {
+        if (!TheInput.IsButtonDown(Button::MouseLeft)) {
             m_captured = -1;
         }
         return;
@@ -172,11 +171,13 @@ void CBtlButtonSelectList::UpdateMouse() {
 
 bool CBtlButtonSelectList::Update() {
     constexpr std::uint64_t AnyDirection = Button::Up | Button::Down | Button::Left | Button::Right;
-    if (TheInput.IsButtonPushed(Button::Confirm) || TheInput.IsButtonRepeat(AnyDirection)) {
-        m_followsMouse = false;
-    }
     if (TheInput.GetIdleTime() == 0) {
         m_followsMouse = true;
+    } else if (TheInput.IsButtonRepeat(AnyDirection)) {
+        m_followsMouse = false;
+    }
+    if (TheInput.IsButtonPushed(Button::Confirm)) {
+        m_followsMouse = false;  // Enter is for what has the focus, also while the mouse moves
     }
     if (m_followsMouse) {
         m_moved = false;
