@@ -113,6 +113,12 @@ const Course Courses[] = {
      Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",
      ToMenu + Do + StandBy + SecondSkill + Do + Hurry + "until log - 餘音\n+30 quit\n",
      {u"- 燈火斬", u"- 挺身", u"露娜 (0-3) moves to 0", u"- 餘音"}},
+    // The key that closes the bag comes up when the orders are back. It mustn't lead to the heroine before.
+    {"TheBagIsClosedSlowly",
+     Heroines + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",
+     ToMenu + Do + "+60 click 330 521\n+60 hold Escape\n+25 release Escape\n" + StandBy + StandBy + StandBy + Hurry +
+         "until log - 燈火斬\n+30 quit\n",
+     {u"- 燈火斬"}},
     // Her second skill answers an attack; the window closes while the player is asked for it.
     {"ClosedInTheQuestion",
      Heroines + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",

@@ -119,6 +119,7 @@ private:
     std::int32_t m_view = 0;
     std::int32_t m_first = None, m_second = None;  // positions: the picked one, and the one with the focus
     bool m_isSwapping = false;
+    bool m_isRightPressed = false;  ///< Here. What closed a question or a status page means nothing when it is let go.
     bool m_commandsHaveFocus = false, m_positionsHaveFocus = false;
     std::int32_t m_commandResult = 0;
     SStatusMenuResult m_statusResult;
@@ -186,7 +187,9 @@ STaskResult CWork_BattleMenuTask::StepClose(CTaskInfo& task) {
 // The choice.
 
 STaskResult CWork_BattleMenuTask::StepSelect(CTaskInfo& task) {
-    if (TheInput.IsButtonReleased(Button::MouseRight) || TheInput.IsButtonPushed(Button::Cancel)) {
+    const bool isRightClick = TheInput.IsButtonReleased(Button::MouseRight) && std::exchange(m_isRightPressed, false);
+    m_isRightPressed |= TheInput.IsButtonPushed(Button::MouseRight);
+    if (isRightClick || TheInput.IsButtonPushed(Button::Cancel)) {
         PlaySystemSe(SystemSe::Cancel);
         ForgetPositions();
         FocusStart();

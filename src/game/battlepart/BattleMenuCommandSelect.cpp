@@ -1,6 +1,7 @@
 #include "BattleMenuCommandSelect.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "BattleDrawActPoint.h"
@@ -21,6 +22,8 @@
 #include "skillinfo/Explanation.h"
 
 namespace {
+
+constexpr std::uint64_t BackButtons = Button::MouseRight | Button::Cancel;
 
 class CWork_BattleMenuCommandSelect : public CWork_Battle {
 public:
@@ -48,6 +51,7 @@ private:
     HRESULT ChooseTarget();
     HRESULT WaitForDialog();
     HRESULT Finish();
+    bool GoesBack();
 
     // What leads from one to the other.
     void SlideTo(State next);
@@ -108,6 +112,7 @@ private:
     State m_state = &CWork_BattleMenuCommandSelect::ChooseOrder;
     State m_next = nullptr;  // after slides and dialogs
     bool m_isQuestion = false;
+    bool m_isBackPressed = false;  ///< Here. What closed a question or the bag means nothing when it is let go.
 
     std::int32_t m_slot = None;
     std::array<bool, BattleSlotCount> m_standsBy{};
@@ -162,12 +167,17 @@ STaskResult CWork_BattleMenuCommandSelect::Step(CTaskInfo& /*task*/) {
 }
 
 void CWork_BattleMenuCommandSelect::StepBesides() {
+    m_isBackPressed |= TheInput.IsButtonPushed(BackButtons);
     StepAll(m_appearing);
     m_targetView.Step();
     if (!m_sounds.empty()) {
         PlaySystemSe(m_sounds.back());
         m_sounds.pop_back();
     }
+}
+
+bool CWork_BattleMenuCommandSelect::GoesBack() {
+    return TheInput.IsButtonReleased(BackButtons) && std::exchange(m_isBackPressed, false);
 }
 
 void CWork_BattleMenuCommandSelect::SlideTo(State next) {
@@ -188,6 +198,7 @@ HRESULT CWork_BattleMenuCommandSelect::Ask(std::u16string_view text, bool isQues
 }
 
 HRESULT CWork_BattleMenuCommandSelect::WaitForDialog() {
+    m_isBackPressed = false;
     if (!IsDialogClosed()) {
         return S_OK;
     }
@@ -269,7 +280,7 @@ HRESULT CWork_BattleMenuCommandSelect::SetupOrders() {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::ChooseOrder() {
-    if (TheInput.IsButtonReleased(Button::MouseRight | Button::Cancel)) {
+    if (GoesBack()) {
         QueueSound(SystemSe::Cancel);
         return GoBack();
     }
@@ -341,7 +352,7 @@ HRESULT CWork_BattleMenuCommandSelect::UnlockSkills() {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::ChooseSkill() {
-    if (TheInput.IsButtonReleased(Button::MouseRight | Button::Cancel)) {
+    if (GoesBack()) {
         return CancelSkill();
     }
     const CBattleScrollList::Change change = m_skills.Update();
@@ -469,7 +480,7 @@ HRESULT CWork_BattleMenuCommandSelect::UnlockTargets() {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::ChooseTarget() {
-    if (TheInput.IsButtonReleased(Button::MouseRight | Button::Cancel)) {
+    if (GoesBack()) {
         QueueSound(SystemSe::Cancel);
         m_targetList.Close();
         if (!m_skills.IsOpen()) {
@@ -510,6 +521,7 @@ HRESULT CWork_BattleMenuCommandSelect::OpenItems() {
 
 /// The menu holds the game: when this runs again, it has closed.
 HRESULT CWork_BattleMenuCommandSelect::TakeItem() {
+    m_isBackPressed = false;
     m_state = &CWork_BattleMenuCommandSelect::ChooseOrder;
     CBattleChar& character = Current();
     if (!m_item) {
