@@ -1,0 +1,99 @@
+// The window's inner state: what the player does with it becomes events, and keys and a mouse as each frame sees them.
+#pragma once
+
+#include <SDL.h>
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <optional>
+
+#include "window/GameWindow.h"
+#include "window/KeyCodes.h"
+#include "window/PowerEvents.h"
+
+inline constexpr std::uint8_t KeyIsDown = 0x80;  ///< In a key table.
+
+struct CursorDeleter {
+    void operator()(SDL_Cursor* cursor) const { SDL_FreeCursor(cursor); }
+};
+using Cursor = std::unique_ptr<SDL_Cursor, CursorDeleter>;
+
+struct GameWindow::State {
+    static constexpr std::uint32_t TimerInterval = 100;  // ms
+
+    SDL_Window* window = nullptr;
+    Uint32 postedEvent = 0;
+    bool headless = false;
+    bool focused = false;
+    bool minimised = false;
+    bool fullScreen = false;
+    std::uint32_t exposures = 0;
+    bool appearing = false;  ///< As a window, but the first report of its place is still to come.
+    POINT framedPosition;
+    Cursor cursor;
+    std::optional<PowerEvents> power;
+
+    std::deque<WindowEvent> waiting;
+    bool timer = false;
+    std::uint32_t lastTimer = 0;
+
+    // What the next frame sees.
+    KeyTable keys{};
+    POINT mouse;                        ///< In the picture.
+    bool mouseLost = false;             ///< With the focus, while a button was down: SDL doesn't know where it is.
+    std::optional<POINT> placedCursor;  ///< Where the program put the cursor, until the mouse reports a movement.
+    std::uint8_t pressed = 0;           ///< The key or mouse button that goes down.
+    bool collecting = false;            ///< What SDL had when this began; what comes later is for the frame after it.
+    bool behind = false;                ///< Something waits for the frame after it.
+
+    KeyTable seen{};                                          ///< The keys as the last frame saw them.
+    std::array<std::uint8_t, SDL_NUM_SCANCODES> pressedAs{};  ///< What a key's press was reported as.
+
+    ~State() {
+        if (window != nullptr) {
+            SDL_DestroyWindow(window);
+        }
+    }
+
+    void Push(WindowEvent::Type type) {
+        WindowEvent event;
+        event.type = type;
+        waiting.push_back(event);
+    }
+    void PushKey(WindowEvent::Type type, std::uint8_t key, bool repeated) {
+        WindowEvent event;
+        event.type = type;
+        event.key = key;
+        event.repeated = repeated;
+        event.alt = (keys[VK_MENU] & KeyIsDown) != 0;
+        event.control = (keys[VK_CONTROL] & KeyIsDown) != 0;
+        waiting.push_back(event);
+    }
+    void SetKey(std::uint8_t key, bool down);
+    void Press(std::uint8_t key, bool repeated);
+    void MoveTo(POINT position);
+    void SeeMouse(POINT inWindow);
+    void SetFocused(bool focus);
+    void SetMinimised(bool minimise);
+
+    std::uint8_t KeyOf(const SDL_Event& event) const;
+    bool HasComeUp(std::uint8_t key) const { return (seen[key] & ~keys[key] & KeyIsDown) != 0; }
+    bool MustWait(const SDL_Event& event) const;
+    bool TakeNext();
+    void BeginFrame();
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(const SDL_WindowEvent& event);
+    void KeepSize() const;
+    void TakeMove(POINT position);
+    void TakeKey(const SDL_KeyboardEvent& event);
+    void TakeButton(const SDL_MouseButtonEvent& event);
+    void TakeWheel(const SDL_MouseWheelEvent& event);
+    void TakeTimer();
+
+    POINT ReadMouse() const;
+    RECT PictureArea() const;
+    POINT ToClient(POINT inWindow) const;
+    POINT ToWindow(POINT inClient) const;
+};
