@@ -145,6 +145,7 @@ STaskResult CWork_BattleMenuTask::Ask(CTaskInfo& task, std::u16string_view text,
 }
 
 STaskResult CWork_BattleMenuTask::StepWaitAnswer(CTaskInfo& task) {
+    m_isRightPressed = false;
     return IsDialogClosed() ? GoTo(task, IsDialogYes() ? m_onYes : m_onNo) : TaskResult_Yield;
 }
 
@@ -439,6 +440,7 @@ STaskResult CWork_BattleMenuTask::OpenStatus(CTaskInfo& task) {
 }
 
 STaskResult CWork_BattleMenuTask::StepAfterStatus(CTaskInfo& task) {
+    m_isRightPressed = false;
     ForgetPositions();
     TheFrameTimer.Skip();
     const bool leavesGame =

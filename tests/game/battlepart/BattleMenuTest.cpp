@@ -184,3 +184,11 @@ TEST_F(BattleMenu, TheLastItemIsForOneCharacterAlone) {
     EXPECT_TRUE(BattleCanUseItem(Fighter(0), *item)) << "it holds it already";
     EXPECT_FALSE(BattleCanUseItem(Fighter(1), *item));
 }
+
+TEST_F(BattleMenu, ARightButtonThatClosedAnotherScreenIsOnlyLetGo) {
+    Press(Button::Left);  // from "fight" to a tab
+    BeginFrame(0, Button::MouseRight);
+    Frame(20);
+    Press(Button::Confirm);
+    EXPECT_EQ(Heard(), BattleEvent::MenuOpened);
+}
