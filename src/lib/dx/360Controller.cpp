@@ -94,6 +94,7 @@ void C360Controller::ThreadMain() {
     std::unique_lock lock(m_lock);
     while (!m_wake.wait_for(lock, PollInterval, [this] { return m_stopping; })) {
         const std::uint32_t held = MaskOf(m_pad.Read());
+        m_pressedAnew |= held & m_wasUp;
         m_wasHeld |= held;
         m_wasUp |= ~held;
     }
@@ -134,10 +135,14 @@ void C360Controller::Update(std::uint32_t elapsed, bool reactivated) {
     const std::uint32_t heldBefore = std::exchange(m_held, now);
     {
         const std::lock_guard lock(m_lock);
+        const std::uint32_t pressedAnew = std::exchange(m_pressedAnew, 0);
         const std::uint32_t wasHeld = std::exchange(m_wasHeld, 0) | now;
-        const std::uint32_t wasUp = std::exchange(m_wasUp, 0) | ~now;
+        const std::uint32_t wasUp = std::exchange(m_wasUp, ~now) | ~now;
         if (!reactivated) {
-            m_held = wasHeld & ~(heldBefore & wasUp & RealButtons);  // or two quick presses would be a long one
+            // Or two quick presses would be a long one. The second one is for the next frame.
+            const std::uint32_t mustComeUp = heldBefore & wasUp & RealButtons;
+            m_held = wasHeld & ~mustComeUp;
+            m_wasHeld = pressedAnew & mustComeUp;
         }
     }
     m_state = state;

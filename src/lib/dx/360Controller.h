@@ -65,6 +65,7 @@ private:
     std::condition_variable m_wake;
     std::uint32_t m_wasHeld = 0;  // at one of the thread's looks since the last frame
     std::uint32_t m_wasUp = 0;
+    std::uint32_t m_pressedAnew = 0;  // after it was up
     bool m_stopping = false;
     std::array<std::int16_t, LevelCount> m_thresholds;
 
