@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <deque>
 #include <utility>
 
 #include "dialogs/GtkLoop.h"
@@ -30,7 +31,9 @@ bool StartVideo() {
     static const bool started = [] {
         // X11 comes first, as for the dialogs: else neither window can belong to the other. Without a screen none of them
         // starts, while SDL's own choice would go on unseen.
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm");
+        if (const char* const wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER); wanted == nullptr || *wanted == '\0') {
+            SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm", SDL_HINT_OVERRIDE);
+        }
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
         SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
