@@ -109,6 +109,16 @@ TEST_F(GameWindowTest, AFrameSeesOnePressAndWhatWasHeldWithIt) {
     EXPECT_EQ(Frame(), Keys{VK_RETURN});
 }
 
+TEST_F(GameWindowTest, ImpatientTapsAreNotForTheScreensBehindALongPause) {
+    Clock::Advance(1000);
+    Push({{SDL_KEYDOWN, SDL_SCANCODE_RETURN, {}},
+          {SDL_KEYUP, SDL_SCANCODE_RETURN, {}},
+          {SDL_KEYDOWN, SDL_SCANCODE_ESCAPE, {}},
+          {SDL_KEYUP, SDL_SCANCODE_ESCAPE, {}}});
+    EXPECT_EQ(Frame(), (Keys{VK_RETURN, VK_ESCAPE}));
+    EXPECT_EQ(Frame(), Keys{});
+}
+
 TEST_F(GameWindowTest, AHandRollsFromKeyToKey) {
     Push({{SDL_KEYDOWN, SDL_SCANCODE_RIGHT, {}}});
     EXPECT_EQ(Frame(), Keys{VK_RIGHT});

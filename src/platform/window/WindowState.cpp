@@ -10,6 +10,7 @@
 namespace {
 
 constexpr std::int32_t WheelNotch = 120;
+constexpr std::uint32_t LongPause = 500;  // ms
 
 bool IsPress(const SDL_Event& event) {
     return (event.type == SDL_KEYDOWN && event.key.repeat == 0) || event.type == SDL_MOUSEBUTTONDOWN;
@@ -194,9 +195,12 @@ std::uint8_t GameWindow::State::KeyOf(const SDL_Event& event) const {
 
 /// However long a frame takes, it sees the keys and the mouse as they were at one moment, and no press is lost between
 /// two frames: Enter must not choose before Down has moved the focus, Shift not come up before the arrow was seen that it
-/// changes, and a click counts where it was made. The pressed key itself may go on: tapped again and again in a long
-/// pause, it counts once, and not in the screens that come then.
+/// changes, and a click counts where it was made. After a long pause everything comes at once, though: whoever taps
+/// through it means what he has seen, not the screens that come then.
 bool GameWindow::State::MustWait(const SDL_Event& event) const {
+    if (stalled) {
+        return false;
+    }
     if (event.type == SDL_MOUSEMOTION) {
         return pressed != 0 || HasComeUp(VK_LBUTTON) || HasComeUp(VK_RBUTTON) || HasComeUp(VK_MBUTTON);
     }
@@ -210,6 +214,8 @@ bool GameWindow::State::MustWait(const SDL_Event& event) const {
 bool GameWindow::State::TakeNext() {
     if (!std::exchange(collecting, true)) {
         SDL_PumpEvents();
+        const std::uint32_t now = Clock::Now();
+        stalled = now - std::exchange(lastLook, now) > LongPause;
     }
     SDL_Event event;
     if (SDL_PeepEvents(&event, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) <= 0) {

@@ -46,6 +46,8 @@ struct GameWindow::State {
     std::optional<POINT> placedCursor;  ///< Where the program put the cursor, until the mouse reports a movement.
     std::uint8_t pressed = 0;           ///< The key or mouse button that goes down.
     bool collecting = false;            ///< What SDL had when this began; what comes later is for the frame after it.
+    std::uint32_t lastLook = 0;         ///< When this began.
+    bool stalled = false;               ///< It began long after the frame before it.
     bool behind = false;                ///< Something waits for the frame after it.
 
     KeyTable seen{};                                          ///< The keys as the last frame saw them.
