@@ -193,10 +193,11 @@ std::uint8_t GameWindow::State::KeyOf(const SDL_Event& event) const {
     }
 }
 
-/// However long a frame takes, it sees the keys and the mouse as they were at one moment, and no press is lost between
-/// two frames: Enter must not choose before Down has moved the focus, Shift not come up before the arrow was seen that it
-/// changes, and a click counts where it was made. After a long pause everything comes at once, though: whoever taps
-/// through it means what he has seen, not the screens that come then.
+/// However long a frame takes, it sees the keys and the mouse as they were at one moment: Enter must not choose before
+/// Down has moved the focus, Shift not come up before the arrow was seen that it changes, and a click counts where it was
+/// made. The pressed key itself may go on, or quick taps would pile up and act when the hand has stopped.
+/// After a long pause everything comes at once: whoever taps through it means what he has seen, not the screens that come
+/// then.
 bool GameWindow::State::MustWait(const SDL_Event& event) const {
     if (stalled) {
         return false;
