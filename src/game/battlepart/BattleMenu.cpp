@@ -8,6 +8,7 @@
 #include "CharDataAccess.h"
 #include "StatusMenu.h"
 #include "app/InputPlus.h"
+#include "app/OwnPress.h"
 #include "battlecommon/BattleCharInfo.h"
 #include "battlecommon/BattleElement.h"
 #include "battlecommon/BattleMenuLayout.h"
@@ -119,7 +120,7 @@ private:
     std::int32_t m_view = 0;
     std::int32_t m_first = None, m_second = None;  // positions: the picked one, and the one with the focus
     bool m_isSwapping = false;
-    bool m_isRightPressed = false;  ///< Here. What closed a question or a status page means nothing when it is let go.
+    COwnPress m_rightClick{Button::MouseRight};
     bool m_commandsHaveFocus = false, m_positionsHaveFocus = false;
     std::int32_t m_commandResult = 0;
     SStatusMenuResult m_statusResult;
@@ -145,7 +146,6 @@ STaskResult CWork_BattleMenuTask::Ask(CTaskInfo& task, std::u16string_view text,
 }
 
 STaskResult CWork_BattleMenuTask::StepWaitAnswer(CTaskInfo& task) {
-    m_isRightPressed = false;
     return IsDialogClosed() ? GoTo(task, IsDialogYes() ? m_onYes : m_onNo) : TaskResult_Yield;
 }
 
@@ -188,9 +188,8 @@ STaskResult CWork_BattleMenuTask::StepClose(CTaskInfo& task) {
 // The choice.
 
 STaskResult CWork_BattleMenuTask::StepSelect(CTaskInfo& task) {
-    const bool isRightClick = TheInput.IsButtonReleased(Button::MouseRight) && std::exchange(m_isRightPressed, false);
-    m_isRightPressed |= TheInput.IsButtonPushed(Button::MouseRight);
-    if (isRightClick || TheInput.IsButtonPushed(Button::Cancel)) {
+    m_rightClick.Watch();
+    if (m_rightClick.IsOver() || TheInput.IsButtonPushed(Button::Cancel)) {
         PlaySystemSe(SystemSe::Cancel);
         ForgetPositions();
         FocusStart();
@@ -198,6 +197,7 @@ STaskResult CWork_BattleMenuTask::StepSelect(CTaskInfo& task) {
     if (!UpdateKeepingFocus()) {
         return TaskResult_Yield;
     }
+    m_rightClick.Forget();
     if (const std::int32_t command = m_commands.GetDecided(); command >= 0) {
         return RunCommand(task, static_cast<Command>(command));
     }
@@ -440,7 +440,6 @@ STaskResult CWork_BattleMenuTask::OpenStatus(CTaskInfo& task) {
 }
 
 STaskResult CWork_BattleMenuTask::StepAfterStatus(CTaskInfo& task) {
-    m_isRightPressed = false;
     ForgetPositions();
     TheFrameTimer.Skip();
     const bool leavesGame =

@@ -1,7 +1,6 @@
 #include "BattleMenuCommandSelect.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 #include "BattleDrawActPoint.h"
@@ -10,6 +9,7 @@
 #include "DataChar.h"
 #include "StatusMenu.h"
 #include "app/InputPlus.h"
+#include "app/OwnPress.h"
 #include "battlecommon/BattleElement.h"
 #include "battlecommon/BattleListPanels.h"
 #include "battlecommon/BattleMenuLayout.h"
@@ -22,8 +22,6 @@
 #include "skillinfo/Explanation.h"
 
 namespace {
-
-constexpr std::uint64_t BackButtons = Button::MouseRight | Button::Cancel;
 
 class CWork_BattleMenuCommandSelect : public CWork_Battle {
 public:
@@ -51,7 +49,6 @@ private:
     HRESULT ChooseTarget();
     HRESULT WaitForDialog();
     HRESULT Finish();
-    bool GoesBack();
 
     // What leads from one to the other.
     void SlideTo(State next);
@@ -112,7 +109,7 @@ private:
     State m_state = &CWork_BattleMenuCommandSelect::ChooseOrder;
     State m_next = nullptr;  // after slides and dialogs
     bool m_isQuestion = false;
-    bool m_isBackPressed = false;  ///< Here. What closed a question or the bag means nothing when it is let go.
+    COwnPress m_back{Button::MouseRight | Button::Cancel};
 
     std::int32_t m_slot = None;
     std::array<bool, BattleSlotCount> m_standsBy{};
@@ -167,17 +164,13 @@ STaskResult CWork_BattleMenuCommandSelect::Step(CTaskInfo& /*task*/) {
 }
 
 void CWork_BattleMenuCommandSelect::StepBesides() {
-    m_isBackPressed |= TheInput.IsButtonPushed(BackButtons);
+    m_back.Watch();
     StepAll(m_appearing);
     m_targetView.Step();
     if (!m_sounds.empty()) {
         PlaySystemSe(m_sounds.back());
         m_sounds.pop_back();
     }
-}
-
-bool CWork_BattleMenuCommandSelect::GoesBack() {
-    return TheInput.IsButtonReleased(BackButtons) && std::exchange(m_isBackPressed, false);
 }
 
 void CWork_BattleMenuCommandSelect::SlideTo(State next) {
@@ -198,7 +191,7 @@ HRESULT CWork_BattleMenuCommandSelect::Ask(std::u16string_view text, bool isQues
 }
 
 HRESULT CWork_BattleMenuCommandSelect::WaitForDialog() {
-    m_isBackPressed = false;
+    m_back.Forget();
     if (!IsDialogClosed()) {
         return S_OK;
     }
@@ -280,7 +273,7 @@ HRESULT CWork_BattleMenuCommandSelect::SetupOrders() {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::ChooseOrder() {
-    if (GoesBack()) {
+    if (m_back.IsOver()) {
         QueueSound(SystemSe::Cancel);
         return GoBack();
     }
@@ -352,7 +345,7 @@ HRESULT CWork_BattleMenuCommandSelect::UnlockSkills() {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::ChooseSkill() {
-    if (GoesBack()) {
+    if (m_back.IsOver()) {
         return CancelSkill();
     }
     const CBattleScrollList::Change change = m_skills.Update();
@@ -480,7 +473,7 @@ HRESULT CWork_BattleMenuCommandSelect::UnlockTargets() {
 }
 
 HRESULT CWork_BattleMenuCommandSelect::ChooseTarget() {
-    if (GoesBack()) {
+    if (m_back.IsOver()) {
         QueueSound(SystemSe::Cancel);
         m_targetList.Close();
         if (!m_skills.IsOpen()) {
@@ -521,7 +514,7 @@ HRESULT CWork_BattleMenuCommandSelect::OpenItems() {
 
 /// The menu holds the game: when this runs again, it has closed.
 HRESULT CWork_BattleMenuCommandSelect::TakeItem() {
-    m_isBackPressed = false;
+    m_back.Forget();
     m_state = &CWork_BattleMenuCommandSelect::ChooseOrder;
     CBattleChar& character = Current();
     if (!m_item) {

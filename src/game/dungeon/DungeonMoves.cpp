@@ -34,7 +34,7 @@ HRESULT CTWork_Dungeon::MoveUpdate() {
 
 void CTWork_Dungeon::StartMove() {
     m_buttons.Update(TheInput);
-    const bool isForeignClick = TheInput.IsButtonReleased(Button::MouseRight) && !std::exchange(m_isRightClick, false);
+    const bool isForeignClick = TheInput.IsButtonReleased(Button::MouseRight) && !m_rightClick.IsOver();
     const bool isElsewhere = m_scenario.Has(TaskFlag::Paused);  // in a shop that a script has opened on the way
     const DungeonMoveCommand command = isForeignClick || isElsewhere ? None : m_buttons.GetCommand();
     m_cockpit.LightButtons(command, m_buttons.GetHovered());

@@ -30,7 +30,7 @@ CTWork_Dungeon::~CTWork_Dungeon() {
 
 void CTWork_Dungeon::Enter(TaskProc state) {
     m_state = state;
-    m_isRightClick = false;
+    m_rightClick.Forget();
     m_cockpit.LightButtons();
     m_task.SetStep(state);
 }
@@ -114,7 +114,7 @@ STaskResult CTWork_Dungeon::TMv_SceneLoadWait(CTaskInfo& /*task*/) {
 }
 
 STaskResult CTWork_Dungeon::TMv_Main(CTaskInfo& /*task*/) {
-    m_isRightClick |= TheInput.IsButtonPushed(Button::MouseRight);
+    m_rightClick.Watch();
     if (!MaskFadeIsRunning(m_maskFade)) {
         TaskDeactivateDetach(m_maskFade);
     }

@@ -20,6 +20,7 @@
 #include "MaskFade.h"
 #include "MazeView.h"
 #include "StatusMenu.h"
+#include "app/OwnPress.h"
 #include "battlecommon/BattleParam.h"
 #include "user/PadVibration.h"
 #include "windowcontrol/Dialogs.h"
@@ -274,7 +275,7 @@ private:
     std::u16string m_message;
     TaskProc m_state = nullptr;
     TaskProc m_afterQuestCheck = nullptr, m_afterChange = nullptr;
-    bool m_isRightClick = false;  ///< It began while the party walked. One that closed a question means nothing here.
+    COwnPress m_rightClick{Button::MouseRight};
     CItemInfo* m_newItem = nullptr;
 
     CBattleParam m_battle;
