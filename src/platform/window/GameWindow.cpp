@@ -113,7 +113,9 @@ void GameWindow::SetTitle(std::u16string_view title) {
 
 void GameWindow::Show(bool show) {
     if (show) {
-        m_state->appearing |= (SDL_GetWindowFlags(m_state->window) & SDL_WINDOW_HIDDEN) != 0;
+        if ((SDL_GetWindowFlags(m_state->window) & SDL_WINDOW_HIDDEN) != 0) {
+            m_state->settlingSince.reset();
+        }
         SDL_ShowWindow(m_state->window);
     } else {
         SDL_HideWindow(m_state->window);
@@ -170,8 +172,9 @@ bool GameWindow::SetFullScreen(bool fullScreen) {
         return false;
     }
     if (!fullScreen) {
-        state.appearing = true;
+        state.settlingSince.reset();
         SDL_SetWindowSize(state.window, ClientWidth, ClientHeight);
+        SDL_PumpEvents();  // tells SDL how wide the window's new frame is, which it needs to place the window
         SDL_SetWindowPosition(state.window, state.framedPosition.x, state.framedPosition.y);
     }
     return true;

@@ -11,6 +11,7 @@ namespace {
 
 constexpr std::int32_t WheelNotch = 120;
 constexpr std::uint32_t LongPause = 500;  // ms
+constexpr std::uint32_t Settling = 1000;  // ms; by then the window manager has given a window its frame
 
 bool IsPress(const SDL_Event& event) {
     return (event.type == SDL_KEYDOWN && event.key.repeat == 0) || event.type == SDL_MOUSEBUTTONDOWN;
@@ -129,13 +130,15 @@ void GameWindow::State::KeepSize() const {
     }
 }
 
-/// A window that appears or leaves the full screen gets its frame only then, which moves it a little: it is put in its
-/// place once more, or it would wander each time.
+/// A window that appears or leaves the full screen gets its frame some moments later, which moves it a little: until then
+/// it is put back in its place, or it would wander each time.
 void GameWindow::State::TakeMove(POINT position) {
     if (fullScreen || minimised) {
         return;
     }
-    if (std::exchange(appearing, false)) {
+    const std::uint32_t now = Clock::Now();
+    settlingSince = settlingSince.value_or(now);
+    if (now - *settlingSince < Settling) {
         SDL_SetWindowPosition(window, framedPosition.x, framedPosition.y);
         return;
     }

@@ -30,8 +30,9 @@ struct GameWindow::State {
     bool minimised = false;
     bool fullScreen = false;
     std::uint32_t exposures = 0;
-    bool appearing = false;  ///< As a window, but the first report of its place is still to come.
     POINT framedPosition;
+    /// When its place was first reported since it appeared or left the full screen.
+    std::optional<std::uint32_t> settlingSince;
     Cursor cursor;
     std::optional<PowerEvents> power;
 
