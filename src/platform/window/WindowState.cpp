@@ -133,7 +133,8 @@ void GameWindow::State::KeepSize() const {
 /// A window that appears or leaves the full screen gets its frame some moments later, which moves it a little: until then
 /// it is put back in its place, or it would wander each time.
 void GameWindow::State::TakeMove(POINT position) {
-    if (fullScreen || minimised) {
+    const bool isMaximised = PictureArea() != ClientRect;  // some window managers report the place before they say so
+    if (fullScreen || minimised || isMaximised) {
         return;
     }
     const std::uint32_t now = Clock::Now();
