@@ -22,8 +22,8 @@ protected:
         m_window = GameWindow::Create(u"Test", {10, 20});
         ASSERT_NE(m_window, nullptr);
         m_window->Show(true);
-        while (m_window->PollEvent().type != Type::None) {
-        }
+        Frame();
+        Clock::Advance(300);  // a click that comes with the focus isn't for the game
     }
     void TearDown() override { Clock::StopStepping(); }
 
@@ -149,6 +149,22 @@ TEST_F(GameWindowTest, AClickCountsWhereItWasMade) {
     EXPECT_EQ(m_window->GetCursor(), Place);
     EXPECT_EQ(Frame(), Keys{VK_RBUTTON});
     EXPECT_EQ(m_window->GetCursor(), Later);
+}
+
+TEST_F(GameWindowTest, TheClickThatBringsTheWindowBackIsNotForTheGame) {
+    const auto click = [this] {
+        Push({{SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, {}}, {SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, {}}});
+        return Frame();
+    };
+    m_window->Minimise();
+    EXPECT_EQ(click(), Keys{});  // some window managers hand over the focus after it
+    m_window->Restore();
+    EXPECT_EQ(Frame(), Keys{});
+    Clock::Advance(20);
+    EXPECT_EQ(click(), Keys{});  // others before it
+    EXPECT_EQ(Frame(), Keys{});
+    Clock::Advance(300);
+    EXPECT_EQ(click(), Keys{VK_LBUTTON});
 }
 
 TEST_F(GameWindowTest, AMouseButtonMayComeUpElsewhere) {

@@ -12,6 +12,7 @@ namespace {
 constexpr std::int32_t WheelNotch = 120;
 constexpr std::uint32_t LongPause = 500;  // ms
 constexpr std::uint32_t Settling = 1000;  // ms; by then the window manager has given a window its frame
+constexpr std::uint32_t Reaction = 250;   // ms that a player needs to see that the window has come back, and to click
 
 bool IsPress(const SDL_Event& event) {
     return (event.type == SDL_KEYDOWN && event.key.repeat == 0) || event.type == SDL_MOUSEBUTTONDOWN;
@@ -74,6 +75,7 @@ void GameWindow::State::SetFocused(bool focus) {
         return;
     }
     focused = focus;
+    focusedAt = collectedAt;
     if (!focus) {
         mouseLost = ((keys[VK_LBUTTON] | keys[VK_RBUTTON] | keys[VK_MBUTTON]) & KeyIsDown) != 0;
         keys = {};  // SDL lets go of the keyboard's, but nobody tells of a mouse button that comes up elsewhere
@@ -162,12 +164,15 @@ void GameWindow::State::TakeKey(const SDL_KeyboardEvent& event) {
     }
 }
 
+/// The click that brings the window back isn't for the game, which never hears of it. Some window managers report it
+/// before the focus, others up to a fifth of a second later.
 void GameWindow::State::TakeButton(const SDL_MouseButtonEvent& event) {
     SeeMouse({event.x, event.y});
     const std::uint8_t key = VirtualKeyFromSdlButton(event.button);
+    const bool isForGame = focused && collectedAt - focusedAt >= Reaction;
     if (event.type == SDL_MOUSEBUTTONUP) {
         SetKey(key, false);
-    } else if (key != 0) {
+    } else if (key != 0 && isForGame) {
         Press(key, false);
     }
 }
@@ -220,7 +225,7 @@ bool GameWindow::State::TakeNext() {
     if (!std::exchange(collecting, true)) {
         SDL_PumpEvents();
         const std::uint32_t now = Clock::Now();
-        stalled = now - std::exchange(lastLook, now) > LongPause;
+        stalled = now - std::exchange(collectedAt, now) > LongPause;
     }
     SDL_Event event;
     if (SDL_PeepEvents(&event, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) <= 0) {

@@ -46,10 +46,13 @@ struct GameWindow::State {
     bool mouseLost = false;             ///< With the focus, while a button was down: SDL doesn't know where it is.
     std::optional<POINT> placedCursor;  ///< Where the program put the cursor, until the mouse reports a movement.
     std::uint8_t pressed = 0;           ///< The key or mouse button that goes down.
-    bool collecting = false;            ///< What SDL had when this began; what comes later is for the frame after it.
-    std::uint32_t lastLook = 0;         ///< When this began.
-    bool stalled = false;               ///< It began long after the frame before it.
-    bool behind = false;                ///< Something waits for the frame after it.
+
+    // It sees the events that SDL had when their collection began, up to one that must wait for a later frame.
+    bool collecting = false;
+    std::uint32_t collectedAt = 0;  ///< When a collection last began.
+    std::uint32_t focusedAt = 0;    ///< When the one began in which the focus last came or went.
+    bool stalled = false;           ///< The one before was long ago.
+    bool behind = false;            ///< An event must wait.
 
     KeyTable seen{};                                          ///< The keys as the last frame saw them.
     std::array<std::uint8_t, SDL_NUM_SCANCODES> pressedAs{};  ///< What a key's press was reported as.
