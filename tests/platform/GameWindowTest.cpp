@@ -151,6 +151,16 @@ TEST_F(GameWindowTest, AClickCountsWhereItWasMade) {
     EXPECT_EQ(m_window->GetCursor(), Later);
 }
 
+TEST_F(GameWindowTest, QuickClicksOfATremblingHandDoNotPileUp) {
+    for (int click = 0; click < 10; ++click) {
+        Push({{SDL_MOUSEMOTION, 0, {30 + click % 2, 40}},
+              {SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, {30 + click % 2, 40}},
+              {SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, {30 + click % 2, 40}}});
+    }
+    EXPECT_EQ(Frame().size(), 10u);  // all count as one
+    EXPECT_EQ(Frame(), Keys{});
+}
+
 TEST_F(GameWindowTest, TheClickThatBringsTheWindowBackIsNotForTheGame) {
     const auto click = [this] {
         Push({{SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, {}}, {SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, {}}});

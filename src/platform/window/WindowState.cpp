@@ -13,6 +13,7 @@ constexpr std::int32_t WheelNotch = 120;
 constexpr std::uint32_t LongPause = 500;  // ms
 constexpr std::uint32_t Settling = 1000;  // ms; by then the window manager has given a window its frame
 constexpr std::uint32_t Reaction = 250;   // ms that a player needs to see that the window has come back, and to click
+constexpr std::int32_t Tremble = 4;       // pixels by which the mouse may move though the hand means to keep still
 
 bool IsPress(const SDL_Event& event) {
     return (event.type == SDL_KEYDOWN && event.key.repeat == 0) || event.type == SDL_MOUSEBUTTONDOWN;
@@ -21,6 +22,10 @@ bool IsPress(const SDL_Event& event) {
 /// A hand presses them together with the key that they change, in any order.
 bool ChangesOthers(std::uint8_t key) {
     return key == VK_TAB || (key >= VK_LSHIFT && key <= VK_RMENU);
+}
+
+bool IsNear(POINT a, POINT b) {
+    return std::abs(a.x - b.x) <= Tremble && std::abs(a.y - b.y) <= Tremble;
 }
 
 std::int32_t CeilDiv(std::int32_t a, std::int32_t b) {
@@ -202,9 +207,15 @@ std::uint8_t GameWindow::State::KeyOf(const SDL_Event& event) const {
     }
 }
 
-/// However long a frame takes, it sees the keys and the mouse as they were at one moment: Enter must not choose before
-/// Down has moved the focus, Shift not come up before the arrow was seen that it changes, and a click counts where it was
-/// made. The pressed key itself may go on, or quick taps would pile up and act when the hand has stopped.
+/// Whether the frame is to see the mouse where it was when something was pressed or let go.
+bool GameWindow::State::HoldsMouse() const {
+    return !stalled && (pressed != 0 || HasComeUp(VK_LBUTTON) || HasComeUp(VK_RBUTTON) || HasComeUp(VK_MBUTTON));
+}
+
+/// Whether the event is for a later frame. However long a frame takes, it sees the keys and the mouse as they were at one
+/// moment: Enter must not choose before Down has moved the focus, Shift not come up before the arrow was seen that it
+/// changes, and a click counts where it was made. The pressed key itself may go on, or quick taps would pile up and act
+/// when the hand has stopped.
 /// After a long pause everything comes at once: whoever taps through it means what he has seen, not the screens that come
 /// then.
 bool GameWindow::State::MustWait(const SDL_Event& event) const {
@@ -212,7 +223,7 @@ bool GameWindow::State::MustWait(const SDL_Event& event) const {
         return false;
     }
     if (event.type == SDL_MOUSEMOTION) {
-        return pressed != 0 || HasComeUp(VK_LBUTTON) || HasComeUp(VK_RBUTTON) || HasComeUp(VK_MBUTTON);
+        return HoldsMouse() && !IsNear(ToClient({event.motion.x, event.motion.y}), mouse);
     }
     const std::uint8_t key = KeyOf(event);
     if (IsPress(event)) {
@@ -239,6 +250,9 @@ bool GameWindow::State::TakeNext() {
     }
     if (SDL_PeepEvents(&event, 1, SDL_GETEVENT, first, last) <= 0) {
         return false;
+    }
+    if (event.type == SDL_MOUSEMOTION && HoldsMouse()) {
+        return true;  // the hand trembles: if that waited, quick clicks would pile up and act when the hand has stopped
     }
     if (const std::uint8_t key = KeyOf(event); IsPress(event) && !ChangesOthers(key)) {
         pressed = key;

@@ -86,6 +86,7 @@ struct GameWindow::State {
 
     std::uint8_t KeyOf(const SDL_Event& event) const;
     bool HasComeUp(std::uint8_t key) const { return (seen[key] & ~keys[key] & KeyIsDown) != 0; }
+    bool HoldsMouse() const;
     bool MustWait(const SDL_Event& event) const;
     bool TakeNext();
     void BeginFrame();
