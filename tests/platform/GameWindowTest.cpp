@@ -161,6 +161,15 @@ TEST_F(GameWindowTest, QuickClicksOfATremblingHandDoNotPileUp) {
     EXPECT_EQ(Frame(), Keys{});
 }
 
+TEST_F(GameWindowTest, WhereTheProgramPutsTheCursorIsReportedAtOnce) {
+    constexpr POINT Place{300, 400};
+    m_window->SetCursor(Place);
+    Frame();
+    Push({{SDL_KEYDOWN, SDL_SCANCODE_RETURN, {}}, {SDL_MOUSEMOTION, 0, Place}});
+    EXPECT_EQ(Next().type, Type::KeyDown);
+    EXPECT_EQ(Next().type, Type::MouseMove);
+}
+
 TEST_F(GameWindowTest, TheClickThatBringsTheWindowBackIsNotForTheGame) {
     const auto click = [this] {
         Push({{SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, {}}, {SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, {}}});

@@ -207,9 +207,11 @@ std::uint8_t GameWindow::State::KeyOf(const SDL_Event& event) const {
     }
 }
 
-/// Whether the frame is to see the mouse where it was when something was pressed or let go.
+/// Whether the frame is to see the mouse where it was when something was pressed or let go. When the program itself has
+/// moved the cursor, that is reported at once: later, it would look like a movement of the player's.
 bool GameWindow::State::HoldsMouse() const {
-    return !stalled && (pressed != 0 || HasComeUp(VK_LBUTTON) || HasComeUp(VK_RBUTTON) || HasComeUp(VK_MBUTTON));
+    return !stalled && !placedCursor &&
+           (pressed != 0 || HasComeUp(VK_LBUTTON) || HasComeUp(VK_RBUTTON) || HasComeUp(VK_MBUTTON));
 }
 
 /// Whether the event is for a later frame. However long a frame takes, it sees the keys and the mouse as they were at one
