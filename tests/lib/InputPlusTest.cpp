@@ -137,6 +137,11 @@ TEST_F(InputPlusTest, IdleTimeEndsWithTheMouse) {
     EXPECT_EQ(m_input.GetIdleTime(), 700u);
     m_input.SetMousePos({1, 0});
     EXPECT_EQ(m_input.GetIdleTime(), 0u);
+    Clock::Advance(60000);
+    m_activated = true;  // the player was away
+    Frame();
+    m_input.UpdateIdleTime();
+    EXPECT_EQ(m_input.GetIdleTime(), 0u);
     Clock::StopStepping();
 }
 

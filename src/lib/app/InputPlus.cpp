@@ -120,6 +120,9 @@ std::array<bool, CInputPlus::KeyCount> CInputPlus::ReadKeys(const SInputFrame& f
 }
 
 void CInputPlus::Update(const SInputFrame& frame) {
+    if (frame.justActivated) {
+        m_idleTick.reset();  // time away doesn't count as idle, or the cursor would hide at once
+    }
     const std::span<const std::uint8_t> notPushed =
         frame.justActivated ? std::span<const std::uint8_t>(MouseKeys) : std::span<const std::uint8_t>();
     m_keys.Update(ReadKeys(frame), m_repeatTiming, frame.elapsed, notPushed);
