@@ -176,7 +176,9 @@ bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInsta
             OnMouseMove(window, event.position);
             break;
         case Type::MouseWheel:
-            MouseWheelTurned(event.wheel);
+            if (AppIsActive()) {  // else the page would turn when the game goes on
+                MouseWheelTurned(event.wheel);
+            }
             break;
         case Type::Timer:
             OnTimer(window, instance);
