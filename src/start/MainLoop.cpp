@@ -54,7 +54,10 @@ void OnDisplayChanged(GameWindow& window) {
         return;
     }
     const std::optional<DesktopInfo> desktop = GetDesktopInfo();
-    TheAppState.ready.desktopUsable = desktop && desktop->bitsPerPixel >= HighColor;
+    if (!desktop) {
+        return;  // the only monitor was switched off: the game goes on, and SDL minimises nothing without one
+    }
+    TheAppState.ready.desktopUsable = desktop->bitsPerPixel >= HighColor;
     if (TheAppState.ready.desktopUsable) {
         MayFail(TheGraphics.TestCooperativeLevel());
     } else {
@@ -76,6 +79,9 @@ void OnRestored(GameWindow& window) {
 }
 
 void BringToFront(GameWindow& window) {
+    if (!GetDesktopInfo()) {
+        return;  // SDL needs a monitor for it
+    }
     if (window.IsMinimised()) {
         window.Restore();
     }

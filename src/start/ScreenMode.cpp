@@ -25,7 +25,8 @@ HRESULT SwitchMode(GameWindow& window) {
 }  // namespace
 
 void ToggleScreenMode(GameWindow& window) {
-    if (TheAppState.fullScreenOnly || TheGraphics.IsWindowedOnly() || window.IsMinimised()) {
+    if (TheAppState.fullScreenOnly || TheGraphics.IsWindowedOnly() || window.IsMinimised() ||
+        !GetDesktopInfo()) {  // SDL needs a monitor for it
         return;
     }
     TheAppState.ready.modeInPlace = false;
