@@ -9,6 +9,7 @@
 #include "SettingDialog.h"
 #include "app/InputPlus.h"
 #include "app/Log.h"
+#include "dialogs/AboveGame.h"
 #include "directgraphics/Graphics.h"
 #include "systemoption/SystemInf.h"
 #include "tasksystem/TaskControler.h"
@@ -86,6 +87,7 @@ void BringToFront(GameWindow& window) {
         window.Restore();
     }
     window.Raise();
+    FocusGame(window.Native());
 }
 
 /// False: close the window now.

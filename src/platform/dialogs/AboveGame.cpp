@@ -5,16 +5,35 @@
 #include <gdk/gdkx.h>
 #include <gtk/gtk.h>
 
-void StandAboveGame(GtkWindow* window, SDL_Window* game) {
+#include "dialogs/GtkLoop.h"
+
+namespace {
+
+/// The game's window as GTK knows windows; null unless both are X's.
+GdkWindow* Find(SDL_Window* game) {
     SDL_SysWMinfo info;
     SDL_VERSION(&info.version);
-    GdkWindow* const above = gtk_widget_get_window(GTK_WIDGET(window));
-    if (SDL_GetWindowWMInfo(game, &info) == SDL_FALSE || info.subsystem != SDL_SYSWM_X11 || !GDK_IS_X11_WINDOW(above)) {
-        return;
+    if (SDL_GetWindowWMInfo(game, &info) == SDL_FALSE || info.subsystem != SDL_SYSWM_X11 || !StartGtk()) {
+        return nullptr;
     }
-    GdkDisplay* const display = gdk_window_get_display(above);
-    if (GdkWindow* const below = gdk_x11_window_foreign_new_for_display(display, info.info.x11.window)) {
-        gdk_window_set_transient_for(above, below);
+    GdkDisplay* const display = gdk_display_get_default();
+    return GDK_IS_X11_DISPLAY(display) ? gdk_x11_window_foreign_new_for_display(display, info.info.x11.window)
+                                       : nullptr;
+}
+
+}  // namespace
+
+void StandAboveGame(GtkWindow* window, SDL_Window* game) {
+    if (GdkWindow* const below = Find(game)) {
+        gdk_window_set_transient_for(gtk_widget_get_window(GTK_WIDGET(window)), below);
         g_object_unref(below);
+    }
+}
+
+void FocusGame(SDL_Window* game) {
+    if (GdkWindow* const window = Find(game)) {
+        gdk_window_focus(window, GetScreenTime());
+        gdk_display_flush(gdk_window_get_display(window));
+        g_object_unref(window);
     }
 }

@@ -48,8 +48,12 @@ bool StartGtk() {
     return started;
 }
 
+std::uint32_t GetScreenTime() {
+    return static_cast<std::uint32_t>(g_get_monotonic_time() / 1000);
+}
+
 void PresentGtkWindow(GtkWindow* window) {
-    const auto now = static_cast<guint32>(g_get_monotonic_time() / 1000);
+    const std::uint32_t now = GetScreenTime();
     if (gtk_widget_get_visible(GTK_WIDGET(window)) == FALSE) {
         gtk_window_present_with_time(window, now);  // one that was hidden comes back without the focus
     }

@@ -1,6 +1,7 @@
 // GTK beside the game window: its events are served wherever the window's are.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 typedef struct _GtkDialog GtkDialog;
@@ -11,6 +12,8 @@ bool StartGtk();
 /// What GTK has to do at the moment. Costs nothing before StartGtk.
 void ServeGtkEvents();
 bool IsGtkStarted();
+/// Now, on the X server's clock.
+std::uint32_t GetScreenTime();
 /// Shows the window with the focus. Window managers refuse it to what seems older than the game's last key, which GTK
 /// never saw.
 void PresentGtkWindow(GtkWindow* window);
