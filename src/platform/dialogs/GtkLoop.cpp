@@ -4,6 +4,7 @@
 #include <gtk/gtk.h>
 
 #include <clocale>
+#include <ranges>
 #include <vector>
 
 #include "dialogs/AboveGame.h"
@@ -22,10 +23,20 @@ gboolean ServeWindow(gpointer) {
     return G_SOURCE_CONTINUE;
 }
 
+gboolean PresentHighest(gpointer) {
+    for (GtkWindow* const window : std::views::reverse(openWindows)) {
+        if (gtk_widget_get_visible(GTK_WIDGET(window)) != FALSE) {
+            PresentGtkWindow(window);
+            break;
+        }
+    }
+    return G_SOURCE_REMOVE;
+}
+
 /// Some window managers give the game the focus when the player clicks it beside a dialog, or chooses it with Alt+Tab.
 gboolean TakeFocusFromGame(gpointer) {
-    if (SDL_GetKeyboardFocus() != nullptr && !openWindows.empty()) {
-        PresentGtkWindow(openWindows.back());
+    if (SDL_GetKeyboardFocus() != nullptr) {
+        PresentHighest(nullptr);
     }
     return G_SOURCE_CONTINUE;
 }
@@ -61,10 +72,10 @@ void PresentGtkWindow(GtkWindow* window) {
 }
 
 void HideGtkWindow(GtkWindow* window) {
-    GtkWindow* const below = gtk_window_is_active(window) != FALSE ? gtk_window_get_transient_for(window) : nullptr;
+    const bool isActive = gtk_window_is_active(window) != FALSE;
     gtk_widget_hide(GTK_WIDGET(window));
-    if (below != nullptr && gtk_widget_get_visible(GTK_WIDGET(below)) != FALSE) {
-        PresentGtkWindow(below);
+    if (isActive) {
+        g_idle_add(PresentHighest, nullptr);  // later: the answer to a question may close the dialog below it, too
     }
 }
 
