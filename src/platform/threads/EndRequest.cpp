@@ -34,7 +34,11 @@ void KeepEndRequests() {
     action.sa_handler = OnEndRequest;
     action.sa_flags = SA_RESTART;
     for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
-        sigaction(signal, &action, nullptr);
+        struct sigaction before {};
+        sigaction(signal, nullptr, &before);
+        if (before.sa_handler != SIG_IGN) {  // else it stays ignored, as `nohup` wants it
+            sigaction(signal, &action, nullptr);
+        }
     }
 }
 
