@@ -5,10 +5,12 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <chrono>
 #include <cmath>
 #include <condition_variable>
 #include <cstring>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <string>
 #include <system_error>
@@ -408,6 +410,24 @@ void ReplaceLostOutput() {
     SDL_PauseAudioDevice(outputDevice, 0);
 }
 
+/// While another program has taken the sound card, PulseAudio's output stands still, and SDL would wait for it without end.
+/// It no longer asks for sound by then: the end of the process does the rest.
+void CloseOutput() {
+    constexpr std::chrono::seconds LongestWait{1};
+    const auto close = [device = outputDevice] {
+        SDL_CloseAudioDevice(device);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    };
+    try {
+        std::packaged_task<void()> task(close);
+        const std::future<void> closed = task.get_future();
+        std::thread(std::move(task)).detach();
+        closed.wait_for(LongestWait);
+    } catch (const std::system_error&) {  // there is no thread for it
+        close();
+    }
+}
+
 bool IsKnownFormat(const SoundFormat& format) {
     return (format.channels == 1 || format.channels == 2) && (format.bits == 8 || format.bits == 16) &&
            format.rate != 0;
@@ -572,8 +592,7 @@ bool SoundDevice::Open() {
 
 void SoundDevice::Close() {
     if (state == DeviceState::Playing) {
-        SDL_CloseAudioDevice(outputDevice);
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        CloseOutput();
         TheMixer().StopFeeding();
     }
     state = DeviceState::Closed;
