@@ -61,12 +61,14 @@ void LogAdapter(const IDirect3D9& direct3D, const SBootMode& setting) {
     }
 }
 
-/// False when the screen where the window stood has gone since, or has become smaller.
+/// False when the screen where the window stood has gone since, has become smaller, or stands lower beside a new one.
 bool IsOnScreen(POINT corner) {
-    const POINT middle{corner.x + GameWindow::ClientWidth / 2, corner.y + GameWindow::ClientHeight / 2};
+    constexpr std::int32_t BelowTitle = 50;  // a panel on one screen shortens the work areas of all
+    const std::int32_t middle = corner.x + GameWindow::ClientWidth / 2;
     for (std::uint32_t monitor = 0;; ++monitor) {
         const std::optional<RECT> area = GetMonitorWorkArea(monitor);
-        if (!area || area->Contains(middle)) {
+        if (!area || (area->Contains({middle, corner.y + BelowTitle}) &&
+                      area->Contains({middle, corner.y + GameWindow::ClientHeight / 2}))) {
             return area.has_value();
         }
     }
