@@ -124,7 +124,12 @@ HRESULT Device::Present(const RECT* source, const RECT* destination) {
     SDL_GL_GetDrawableSize(m_gl->Window(), &window.cx, &window.cy);
     const RECT onWindow = Project(to, m_backBuffer->GetImage().Area(0), m_window.GetPictureArea());
     const Shown shown{m_backBuffer->GetImage().Version(), from, onWindow, window, m_window.CountExposures()};
-    if (shown != m_shown) {
+    const std::uint64_t now = SDL_GetTicks64();
+    if (shown.exposures != m_shown.exposures) {
+        m_exposedAt = now;
+    }
+    constexpr std::uint64_t Settling = 1000;  // ms; some desktops lose what is shown just after a change of size
+    if (shown != m_shown || now - m_exposedAt < Settling) {
         Show(from, onWindow, window);
         m_shown = shown;
     }

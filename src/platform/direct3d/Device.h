@@ -153,7 +153,8 @@ private:
         bool operator==(const Shown&) const = default;
     };
     Shown m_shown;
-    std::uint64_t m_shownAt = 0;  ///< ms
+    std::uint64_t m_shownAt = 0;    ///< ms
+    std::uint64_t m_exposedAt = 0;  ///< ms; when the window had last lost what it showed.
     bool m_waitsForScreen = false;
 
     std::shared_ptr<Surface> m_backBuffer, m_target, m_depth;
