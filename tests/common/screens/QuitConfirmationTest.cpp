@@ -29,6 +29,15 @@ TEST_F(QuitConfirmation, EndsAtOnceWhenNobodyWantsToBeAsked) {
     EXPECT_FALSE(GoOn(2));
 }
 
+TEST_F(QuitConfirmation, HearsThePlayerWhileTheStoryFadesIn) {
+    GsUIF::TheUIControl.GetRootItem()->Enable(false);  // as the story does
+    TheTaskController->RequestQuitDialog();
+    ASSERT_TRUE(GoOn(LongEnough));
+    Press(Button::Left);
+    Press(Button::Confirm);
+    EXPECT_FALSE(GoOn(20));
+}
+
 /// The game's own question opens in one of the frames around it, or is about to end.
 TEST_F(QuitConfirmation, StaysBeforeScreensThatComeAndGo) {
     constexpr std::uint32_t AskedAt = 12;

@@ -179,10 +179,12 @@ void CDialogWindow::SetHeight(std::int32_t height) {
 HRESULT CDialogWindow::CreateItems(const GsUIF::SItemLinks& links, std::uint16_t checkBoxId, std::int32_t checkBoxY,
                                    const GsUIF::SItemLinks& checkBoxLinks) {
     using namespace GsUIF;
+    // While the story fades in or out, all items are disabled. A dialog with an owner hears the player even then.
+    const std::uint32_t ignoresRoot = m_behaviour.owner != 0 ? ItemFlag::IgnoresParent : 0;
     TRY(TheUIControl.CreateItem(m_items, nullptr,
                                 {.id = GetFreeItemId(),
                                  .flags = ItemFlag::Disabled |  // until it is open
-                                          (m_behaviour.keepsFocus ? ItemFlag::KeepsFocus : 0),
+                                          (m_behaviour.keepsFocus ? ItemFlag::KeepsFocus : 0) | ignoresRoot,
                                  .x = m_rect.left,
                                  .y = m_rect.top,
                                  .links = links,

@@ -31,8 +31,8 @@ protected:
         std::uint32_t animationTime = 0;  ///< ms, to open and to close.
         std::uint32_t confirm = 0;        ///< Of namespace Confirm.
         bool silent = false;
-        bool keepsFocus = false;  ///< Enter answers, wherever the pointer is.
-        GsUIF::OwnerToken owner = 0;
+        bool keepsFocus = false;      ///< Enter answers, wherever the pointer is.
+        GsUIF::OwnerToken owner = 0;  ///< See CControl::AcquireOwner; 0 for none.
     };
     explicit CDialogWindow(const SBehaviour& behaviour) : m_behaviour(behaviour) {}
 
