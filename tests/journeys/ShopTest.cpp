@@ -39,6 +39,15 @@ TEST(Shop, IsVisitedByKeysAndByMouse) {
     }
 }
 
+TEST(Shop, MarksTheGoodsThatWereClicked) {
+    Journey journey;
+    journey.TellStory(Story);
+    ASSERT_EQ(journey.Run(ToStory + "+100 click 400 152\n+20 screenshot clicked.png\n+1 quit\n"), 0)
+        << journey.Output();
+    const Screenshot clicked = journey.GetScreenshot("clicked.png");
+    EXPECT_NE(clicked.At(400, 152), clicked.At(400, 180));
+}
+
 TEST(Shop, ItsMenuLeadsToASaveAndToTheTitle) {
     Journey journey;
     journey.TellStory(
