@@ -307,7 +307,7 @@ HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_T
     return S_OK;
 }
 
-/// The voice before fades out first, and the music steps back, unless the player is in a hurry.
+/// Before somebody speaks, the last voice fades out and the music steps back, unless the player is in a hurry.
 HRESULT WaitToShow(ScriptCall& call) {
     CTWork_Adventure* adventure = nullptr;
     TRY(call.GetOwner(adventure));
@@ -322,8 +322,8 @@ HRESULT WaitToShow(ScriptCall& call) {
         }
         MayFail(SoundControlVoice(SoundAction::Stop, 0, 0, false, 0));
     }
-    const bool waitsForMusic = TheSystemInf.IsBgmFadeOnVoice() && TheSystemInf.IsVoiceWaitsForFade();
-    if (waitsForMusic && !isHurried && !flow.skipMode && !flow.skipKey && SoundIsBgmPlaying(0) &&
+    const bool isHeard = line->voice != 0 && TheSystemInf.IsCharacterVoiceEnabled(VoiceIdGetSpeaker(line->voice));
+    if (isHeard && TheSystemInf.IsVoiceWaitsForFade() && !isHurried && !flow.skipMode && !flow.skipKey &&
         VoiceFadeGetState() == VoiceFadeState::Moving) {
         return S_OK;
     }
