@@ -49,7 +49,8 @@ RECT FindEyes(const Picture& figure) {
 
 Fighter MakeFighter(const SCharDefineData& character, const fs::path& pictures) {
     const std::u16string_view name = character.extraNames[1];
-    if (const auto model = std::ranges::find(Models, name, &Model::name); model != std::end(Models)) {
+    const auto model = std::ranges::find(Models, name, &Model::name);
+    if (model != std::end(Models) && !HasPicture(pictures, ToUtf8(name))) {
         return {character, model->paint, model->eyes, model->paint(Mood::Firm)};
     }
     const Picture figure = ReadFigure(pictures, ToUtf8(name));

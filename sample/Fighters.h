@@ -17,6 +17,6 @@ struct Fighter {
     Picture figure;  ///< As it fights.
 };
 
-/// The heroines come first. Whom the sample's code doesn't paint has a file in the folder "pictures".
+/// The heroines come first. Those without a file in the folder "pictures" are painted by the sample's code.
 std::vector<Fighter> ListFighters(const std::filesystem::path& sources);
 std::vector<std::u16string_view> ListNames(const std::vector<Fighter>& fighters);

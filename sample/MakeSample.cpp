@@ -221,13 +221,14 @@ void WriteScene(const fs::path& source, const fs::path& folder) {
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
 
-constexpr ScenePicture ActorPictures[] = {{"alicia-lamp.png", [] { return FitFigure(PaintAliciaWithLamp()); }}};
+/// Beside the figures of names.txt.
+constexpr const char* ActorPictures[] = {"alicia-lamp"};
 
 /// Stages and actors, and what they look like.
-void WriteTheater(const fs::path& sources, const fs::path& data) {
+void WriteTheater(const fs::path& sources, const fs::path& pictures, const fs::path& data) {
     WriteAnimations(sources / "actors", data / "atcp");
-    for (const ScenePicture& picture : ActorPictures) {
-        WriteDataFile(data / "atsg" / picture.name, EncodeFigure(picture.paint()));
+    for (const std::string name : ActorPictures) {
+        WriteDataFile(data / "atsg" / (name + ".png"), EncodeFigure(FitFigure(GetFigure(pictures, name))));
     }
     for (const fs::path& stage : ListSources(sources / "stages")) {
         WriteScene(stage, data / "btf");
@@ -235,11 +236,11 @@ void WriteTheater(const fs::path& sources, const fs::path& data) {
 }
 
 /// Maps, each with a picture or a scene, and the faces that wait on them.
-void WriteFieldMaps(const fs::path& sources, const fs::path& folder, const std::vector<Fighter>& fighters) {
+void WriteFieldMaps(const fs::path& sources, const fs::path& folder, const std::vector<Fighter>& fighters,
+                    const Picture& keeper) {
     fs::remove_all(folder);  // also what has no source any more
     std::vector<WagEntry> faces;
-    for (const Picture& figure :
-         {fighters[0].look(Mood::Smiling), fighters[1].look(Mood::Calm), PaintKeeper(Mood::Calm)}) {
+    for (const Picture& figure : {fighters[0].look(Mood::Smiling), fighters[1].look(Mood::Calm), keeper}) {
         faces.push_back({.picture = EncodePng(PaintMapFace(figure))});
     }
     WriteDataFile(folder / "face.wag", MakeWag(u"face.wag", faces));
@@ -369,8 +370,8 @@ KnownNames ReadKnownNames(const fs::path& sources, const SampleNames& names, std
     for (const Balloon& balloon : Balloons) {
         known.Add(NameKinds::BalloonPicture, ToUtf8(balloon.name));
     }
-    for (const ScenePicture& picture : ActorPictures) {
-        known.Add(NameKinds::ActorPicture, picture.name);
+    for (const std::string picture : ActorPictures) {
+        known.Add(NameKinds::ActorPicture, picture + ".png");
     }
     for (const std::string& figure : names.Figures()) {
         known.Add(NameKinds::ActorPicture, figure + ".png");
@@ -422,15 +423,15 @@ void WriteTexts(const fs::path& sources, const fs::path& game) {
 
 /// Animations, scenes and maps, with the pictures that they show.
 void WriteScenes(const fs::path& sources, const fs::path& game) {
-    const fs::path data = game / "data";
+    const fs::path data = game / "data", pictures = sources / "pictures";
     const std::vector<Fighter> fighters = ListFighters(sources);
     if (fs::exists(sources / "dungeon")) {  // not every game has one
         WriteCockpit(sources / "dungeon/animations", data, fighters);
         WriteDungeonScenes(sources / "dungeon/scenes", data);
     }
     WriteEffects(sources / "effects", data);
-    WriteTheater(sources / "theater", data);
-    WriteFieldMaps(sources / "maps", data / "fm", fighters);
+    WriteTheater(sources / "theater", pictures, data);
+    WriteFieldMaps(sources / "maps", data / "fm", fighters, GetFigure(pictures, "Keeper"));
     WriteAnimations(sources / "fighters", data / "bscp");
 }
 

@@ -308,8 +308,9 @@ std::vector<std::vector<std::byte>> MakeSounds(const std::vector<std::string>& n
                                                const std::filesystem::path& folder) {
     std::vector<std::vector<std::byte>> sounds;
     for (const std::string& name : names) {
-        std::vector<std::byte> sound = MakeSound(name);
-        sounds.push_back(sound.empty() && !name.empty() ? ReadSound(folder / (name + ".ogg")) : std::move(sound));
+        const std::filesystem::path file = folder / (name + ".ogg");
+        std::vector<std::byte> sound = std::filesystem::exists(file) ? std::vector<std::byte>() : MakeSound(name);
+        sounds.push_back(sound.empty() && !name.empty() ? ReadSound(file) : std::move(sound));
     }
     return sounds;
 }

@@ -64,6 +64,7 @@ constexpr Person People[] = {
     {"Keeper", PaintKeeper, Mood::Calm},
     {"KeeperSad", PaintKeeper, Mood::Sad},
     {"KeeperLaughs", PaintKeeper, Mood::Laughing},
+    {"alicia-lamp", [](Mood) { return PaintAliciaWithLamp(); }, Mood::Calm},
 };
 
 constexpr std::uint32_t FigureWidth = 400, FigureHeight = 600;
@@ -101,7 +102,7 @@ Picture ReadPicture(const fs::path& path) {
     if (!isDecoded) {
         throw std::runtime_error(
             path.string() +
-            ": this picture isn't what its name says, it is interlaced, or its colours are a printer's");
+            ": this picture is damaged or interlaced, it isn't what its name says, or its colours are a printer's");
     }
     return picture;
 }
@@ -122,7 +123,7 @@ Content ReadPlace(const fs::path& path) {
 
 WagEntry MakePlace(const fs::path& folder, const std::string& name) {
     const auto place = std::ranges::find(Places, name, &Place::name);
-    if (place == std::end(Places)) {
+    if (place == std::end(Places) || HasPicture(folder, name)) {
         return {.picture = ReadPlace(FindPicture(folder, name))};
     }
     return {.picture = name == "Veil" ? EncodePng(place->paint()) : EncodeJpeg(place->paint())};
@@ -140,8 +141,7 @@ Picture CutFigure(const Picture& whole) {
 }
 
 Figure MakeFigure(const fs::path& folder, const std::string& name) {
-    const auto person = std::ranges::find(People, name, &Person::name);
-    const Picture whole = person == std::end(People) ? ReadFigure(folder, name) : person->paint(person->mood);
+    const Picture whole = GetFigure(folder, name);
     const Picture picture = CutFigure(whole);
     Content body = EncodeFigure(picture);
     Content actor = whole.height == FigureHeight ? body : EncodeFigure(FitFigure(whole));
@@ -169,6 +169,10 @@ auto MakeAll(const std::vector<std::string>& names, const fs::path& folder, Make
 
 }  // namespace
 
+bool HasPicture(const fs::path& folder, const std::string& name) {
+    return fs::exists(folder / (name + ".png")) || fs::exists(folder / (name + ".jpg"));
+}
+
 Picture ReadFigure(const fs::path& folder, const std::string& name) {
     const fs::path path = FindPicture(folder, name);
     png_image image{};
@@ -186,9 +190,15 @@ Picture ReadFigure(const fs::path& folder, const std::string& name) {
         png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr);
     }
     if (PNG_IMAGE_FAILED(image)) {
-        throw std::runtime_error(path.string() + ": this PNG can't be read: " + image.message);
+        throw std::runtime_error(path.string() + ": a figure is a PNG, and this one can't be read: " + image.message);
     }
     return picture;
+}
+
+Picture GetFigure(const fs::path& folder, const std::string& name) {
+    const auto person = std::ranges::find(People, name, &Person::name);
+    const bool isPainted = person != std::end(People) && !HasPicture(folder, name);
+    return isPainted ? person->paint(person->mood) : ReadFigure(folder, name);
 }
 
 Picture FitFigure(const Picture& whole) {

@@ -98,6 +98,16 @@ TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
     }
 }
 
+TEST(SampleSources, AFileWinsOverWhatTheSamplePaintsAndPlays) {
+    constexpr std::pair<const char*, const char*> files[] = {
+        {"scenes", "pictures/alicia.png"}, {"pictures", "pictures/HarbourAtDusk.png"}, {"sounds", "sounds/Waves.ogg"}};
+    const SampleCopy sample;
+    for (const auto& [part, file] : files) {
+        sample.folder.Put("sample/" + std::string(file), "damaged");
+        EXPECT_NE(sample.Make(part).find(file), std::string::npos) << file;
+    }
+}
+
 TEST(SampleSources, AStoryIsEnough) {
     const SampleCopy sample;
     for (const char* const part :
