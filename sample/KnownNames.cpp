@@ -1,12 +1,11 @@
 #include "KnownNames.h"
 
 #include <algorithm>
-#include <iomanip>
-#include <sstream>
 #include <stdexcept>
 
 #include "DungeonFloors.h"
 #include "DungeonTables.h"
+#include "ScenarioTokens.h"
 #include "SourceText.h"
 #include "TableText.h"
 #include "Tables.h"
@@ -53,7 +52,7 @@ KnownNames::KnownNames(const fs::path& sources, std::span<const fs::path> tableF
             if (extension == ".dtax") {
                 AddDefinitions(folder, ReadSource(file));
             } else {
-                AddLines(folder, name, ReadSource(file));
+                MakeFromSource(file, [&](std::string_view text) { AddLines(folder, name, text); });
             }
         }
     }
@@ -105,10 +104,10 @@ void KnownNames::AddRecords(const TextTable& table) {
 
 void KnownNames::AddLines(const std::string& folder, const std::string& file, std::string_view text) {
     ReadSourceLines(text, [&](std::string_view line, std::size_t) {
-        std::istringstream words{std::string(line)};
-        std::string word, name;
-        if (words >> word) {
-            words >> std::quoted(name);
+        line = Trim(line);
+        if (!line.empty() && ScenarioTokens::IsLetter(line.front())) {
+            ScenarioTokens tokens(line);
+            const std::string word = tokens.Next(), name = tokens.AtEnd() ? "" : tokens.Next();
             m_names[{folder, word}].insert({name, file + ':' + name});  // both are said
         }
     });

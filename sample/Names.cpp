@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::string_view VoicesOf = "voices of ", From = " from ";
+constexpr std::string_view VoicesOf = "voices of", From = " from ";
 
 }  // namespace
 
@@ -33,7 +33,7 @@ SampleNames::SampleNames(std::string_view source) {
 void SampleNames::BeginList(std::string_view heading) {
     std::string_view list = heading;
     if (list.starts_with(VoicesOf)) {
-        m_speaker = GameResFindSpeaker(FromUtf8(std::string(list.substr(VoicesOf.size()))));
+        m_speaker = GameResFindSpeaker(FromUtf8(Trim(list.substr(VoicesOf.size()))));
         list = "voices";
     }
     std::size_t from = 1;

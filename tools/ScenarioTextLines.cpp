@@ -48,15 +48,15 @@ void ScenarioTextLines::Line(std::string_view line, std::size_t number) {
 }
 
 void ScenarioTextLines::Heading(std::string_view heading) {
-    constexpr std::string_view Voice = "voice ";
-    const std::size_t voice = heading.starts_with(Voice) ? 0 : heading.find(" " + std::string(Voice));
+    const std::size_t voice =
+        heading.starts_with("voice ") ? 0 : std::min(heading.find(" voice "), heading.find("\u3000voice "));
     if (voice != std::string_view::npos) {
         ScenarioTokens tokens(heading.substr(voice));
         tokens.Expect("voice");
         m_voice = m_declarations.ReadNumber(tokens, {"voice", 1});
         tokens.ExpectEnd();
     }
-    m_speaker = heading.substr(0, voice);
+    m_speaker = Trim(heading.substr(0, voice));
     if (CountTextRoom(EncodeLine(m_speaker)) > SpeakerRoom) {
         throw std::runtime_error("the name \"" + m_speaker + "\" is too long: there is room for " +
                                  std::to_string(SpeakerRoom) + " characters");

@@ -4,9 +4,10 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "SourceText.h"
+
 namespace {
 
-constexpr std::string_view Blanks = " \t\r";
 constexpr std::string_view Signs = ",:";
 constexpr std::string_view Comparison = "=!<>";
 constexpr std::string_view WordEnds = " \t\r,:=!<>\"";
@@ -15,7 +16,7 @@ constexpr std::string_view WordEnds = " \t\r,:=!<>\"";
 
 ScenarioTokens::ScenarioTokens(std::string_view line) {
     while (true) {
-        line.remove_prefix(std::min(line.find_first_not_of(Blanks), line.size()));
+        line = Trim(line);
         if (line.empty() || line.front() == '#') {
             return;
         }
@@ -29,7 +30,7 @@ ScenarioTokens::ScenarioTokens(std::string_view line) {
             length = std::min(line.find_first_not_of(Comparison), line.size());
         } else if (Signs.find(line.front()) == std::string_view::npos) {
             kind = Kind::Word;
-            length = std::min(line.find_first_of(WordEnds), line.size());
+            length = std::min({line.find_first_of(WordEnds), line.find(WideBlank), line.size()});
         }
         m_tokens.push_back({kind, std::string(line.substr(0, length))});
         line.remove_prefix(length);

@@ -39,7 +39,14 @@ std::string ReadSource(const fs::path& file) {
 }
 
 std::string_view Trim(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r";
-    const std::size_t first = text.find_first_not_of(Blanks);
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blanks) - first + 1);
+    for (const std::string_view blank :
+         {std::string_view(" "), std::string_view("\t"), std::string_view("\r"), WideBlank}) {
+        if (text.starts_with(blank)) {
+            return Trim(text.substr(blank.size()));
+        }
+        if (text.ends_with(blank)) {
+            return Trim(text.substr(0, text.size() - blank.size()));
+        }
+    }
+    return text;
 }

@@ -82,9 +82,9 @@ private:
         if (content.back() != ']') {
             throw std::runtime_error("a ] is missing");
         }
-        std::string_view name = content.substr(1, content.size() - 2);
-        const std::string kind(Trim(TakeUntil(name, ' ')));
-        m_tables.push_back({kind, std::string(Trim(name)), m_line, {}});
+        const std::string_view name = Trim(content.substr(1, content.size() - 2));
+        const std::string_view kind = name.substr(0, std::min(name.find(' '), name.find(WideBlank)));
+        m_tables.push_back({std::string(kind), std::string(Trim(name.substr(kind.size()))), m_line, {}});
         m_columns.clear();
     }
 

@@ -1,9 +1,9 @@
 #include "VariableWriter.h"
 
 #include <bit>
-#include <sstream>
 #include <stdexcept>
 
+#include "ScenarioTokens.h"
 #include "ScenarioWriter.h"
 #include "SourceText.h"
 #include "app/DataKeys.h"
@@ -14,14 +14,13 @@ CTevVariableDataBase ParseVariableSource(std::string_view source) {
     std::uint16_t nextGlobal = 0;
     std::uint16_t nextLocal = LocalVariableBit;
     ReadSourceLines(source, [&](std::string_view line, std::size_t /*number*/) {
-        std::istringstream words{std::string(line)};
-        std::string kind;
-        std::string name;
-        if (!(words >> kind) || kind.starts_with('#')) {
+        ScenarioTokens words(line);
+        if (words.AtEnd()) {
             return;
         }
+        const std::string kind = words.Next(), name = words.AtEnd() ? "" : words.Next();
         const bool isKnown = kind == "global" || kind == "local";
-        if (!isKnown || !(words >> name) ||
+        if (!isKnown || name.empty() ||
             !variables.emplace(FromUtf8(name), kind == "global" ? nextGlobal++ : nextLocal++).second) {
             throw std::runtime_error("\"global\" or \"local\" and a new name expected");
         }

@@ -79,6 +79,12 @@ TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
         std::string file, text, unusual;
     } cases[] = {
         {"names.txt", "[figures]\nAlicia\n", "[figures ]\t\nAlicia \n"},
+        // Blanks that are as wide as a Chinese character look like any others.
+        {"names.txt", "[voices of ", "[voices of　"},
+        {"story/main2.txt", "[艾莉希亞 voice", "[艾莉希亞　voice"},
+        {"story/below.txt", "label stairs", "label　stairs"},
+        {"shops/harbour.txt", "[shopGoods ", "[shopGoods　"},
+        {"tables/items.txt", "| 藥水 ", "|　藥水　"},
         {"definitions/skin.dtax", "\n    ImageSet", " ImageSet"},
         {"definitions/skin.dtax", "}\n\nSkin", "} Skin"},
         {"tables/enemies.txt", "Low Tide", "Low Tide, 5"},
