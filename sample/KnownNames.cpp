@@ -61,10 +61,12 @@ KnownNames::KnownNames(const fs::path& sources, std::span<const fs::path> tableF
 void KnownNames::AddTables(std::string_view text) {
     for (const TextTable& table : ParseTableText(text)) {
         CheckKind(table);
-        for (const std::string& file : ExpandNames(table.name)) {
-            m_names[{table.kind, ""}].insert(file);
-            Add(NameKinds::Table, file);
-        }
+        ReadSourceLine(table.line, [&] {
+            for (const std::string& file : ExpandNames(table.name)) {
+                m_names[{table.kind, ""}].insert(file);
+                Add(NameKinds::Table, file);
+            }
+        });
         for (const TextRecord& record : table.records) {
             for (const TextRecord::Field& field : record.fields) {
                 m_names[{table.kind, field.column}].insert(field.value);

@@ -343,9 +343,11 @@ void AddNumbered(const fs::path& sources, KnownNames& known) {
     }
     for (const fs::path& floor : ListSources(sources / "dungeon/maps")) {
         MakeFromSource(floor, [&known](std::string_view text) {
-            for (const std::string& name : ExpandNames(std::string(text.substr(0, text.find_first_of("\r\n"))))) {
-                known.Add(NameKinds::Floor, name);
-            }
+            ReadSourceLine(1, [&] {
+                for (const std::string& name : ExpandNames(std::string(text.substr(0, text.find_first_of("\r\n"))))) {
+                    known.Add(NameKinds::Floor, name);
+                }
+            });
         });
     }
 }

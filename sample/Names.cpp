@@ -1,6 +1,7 @@
 #include "Names.h"
 
 #include <algorithm>
+#include <charconv>
 #include <stdexcept>
 
 #include "ScenarioTokens.h"
@@ -38,8 +39,10 @@ void SampleNames::BeginList(std::string_view heading) {
     }
     std::size_t from = 1;
     if (const std::size_t at = list.find(From); at != list.npos) {
-        from = std::stoul(std::string(list.substr(at + From.size())));
-        list = list.substr(0, at);
+        const std::string_view number = list.substr(at + From.size());
+        if (std::from_chars(number.data(), number.data() + number.size(), from).ec == std::errc() && from > 0) {
+            list = list.substr(0, at);
+        }
     }
     if (!m_lists.contains(list) || m_speaker < 0) {
         throw std::runtime_error("there is no list \"" + std::string(heading) + "\"");

@@ -12,6 +12,7 @@
 #include "ShopGoods.h"
 #include "TableText.h"
 #include "TableWriter.h"
+#include "skillinfo/Enchant.h"
 
 namespace {
 
@@ -89,21 +90,23 @@ const Kind& FindKind(const TextTable& table) {
 
 /// Tables whose rows have a fixed number.
 struct Places {
-    std::string_view table;
+    std::string_view table;  ///< Its name or its kind.
     std::size_t count;
 };
 constexpr Places FixedPlaces[] = {{"DUNGEON_QUEST", CDungeonSaveData::QuestCount},
                                   {"DUNGEON_QUEST_DETAIL", CDungeonSaveData::QuestCount},
                                   {"DUNGEON_MISSION", SQuestTables::MissionCount},
-                                  {"DUNGEON_MISSION_DETAIL", SQuestTables::MissionCount}};
+                                  {"DUNGEON_MISSION_DETAIL", SQuestTables::MissionCount},
+                                  {"enchantments", CEnchantInfoList::RowCount}};
 
 void CheckPlaces(const TextTable& table) {
-    const auto places = std::ranges::find(FixedPlaces, table.name, &Places::table);
+    const auto places = std::ranges::find_if(
+        FixedPlaces, [&](const Places& fixed) { return fixed.table == table.name || fixed.table == table.kind; });
     const auto rows = static_cast<std::size_t>(std::ranges::count_if(
         table.records, [](const TextRecord& row) { return row.start != TextRecord::Start::Always; }));
     if (places != std::end(FixedPlaces) && rows != places->count) {
         throw std::runtime_error(table.name + " has " + std::to_string(rows) + " records, and the program wants " +
-                                 std::to_string(places->count) + ": change the number behind its last \"again\"");
+                                 std::to_string(places->count) + "; \"again 5\" counts as five");
     }
 }
 
@@ -134,10 +137,13 @@ std::vector<std::string> ExpandNames(const std::string& name) {
     if (open == name.npos || dots == name.npos || close == name.npos) {
         return {name};
     }
-    const std::string first = name.substr(open + 1, dots - open - 1);
-    const int last = std::stoi(name.substr(dots + 2, close - dots - 2));
+    const std::string first = name.substr(open + 1, dots - open - 1), last = name.substr(dots + 2, close - dots - 2);
+    if (first.empty() || last.empty() || (first + last).find_first_not_of("0123456789") != name.npos ||
+        std::stoi(first) > std::stoi(last)) {
+        throw std::runtime_error("\"" + name + "\" needs a first and a last number in its braces, as in {01..04}");
+    }
     std::vector<std::string> names;
-    for (int number = std::stoi(first); number <= last; ++number) {
+    for (int number = std::stoi(first); number <= std::stoi(last); ++number) {
         std::string digits = std::to_string(number);
         digits.insert(0, first.size() - std::min(first.size(), digits.size()), '0');
         std::ranges::copy(ExpandNames(name.substr(0, open) + digits + name.substr(close + 1)),

@@ -59,6 +59,10 @@ TEST(SampleSources, MistypedNamesAreToldWithFileAndLine) {
          "there is no table of weapons \"none\""},
         {"tables/abilities.txt", "CH001:sa002 1 ", "CH001:sa002 9 ", "there is no ability and level \"CH001:sa002 9\""},
         {"tables/items.txt", "ItemData000", "ItemData0", "the program looks for no table \"ItemData0\""},
+        {"tables/rules.txt", "[enchantments EnchantParam_S]\n", "[enchantments EnchantParam_S]\nlevels: 1\n",
+         "EnchantParam_S has 111 records, and the program wants 110; \"again 5\" counts as five"},
+        {"tables/dungeon.txt", "EnchantTable{01..03}_S", "EnchantTable{01...03}_S",
+         "\"EnchantTable{01...03}_S\" needs a first and a last number in its braces, as in {01..04}"},
         {"tables/enemies.txt", "Pincer 1", "Pincer 7", "there is no skill and level \"Pincer 7\""},
     };
     const SampleCopy sample;

@@ -16,8 +16,6 @@ constexpr SEnchantVariant Shares[] = {{25, Factor}, {25, Factor}};
 constexpr SEnchantVariant HeadCount[] = {{5, Factor}, {5, Factor}};
 constexpr SEnchantVariant Charges[] = {{3, Factor}, {3, Factor}};
 
-constexpr std::size_t VariantCount = 110;  // of all kinds together
-
 // The first kinds change one value when they add and another when they multiply.
 constexpr SEnchantPlaces SkillTargets[] = {{0, 2}, {1, 3}, {4, 6}, {5, 7}};
 constexpr SEnchantPlaces SharedTargets[] = {{0, 2}, {1, 3}, {4, 6}, {5, 7}, {8, 9}, {10, 11}, {12, 13}};
@@ -155,7 +153,7 @@ HRESULT CEnchantInfoList::Load(std::u16string_view entry) {
     TLsBinary2<SEnchantInfo> table;
     TRY(LoadTable(table, DataCharArchive, entry));
     const std::span rows = table.Elements();
-    if (rows.size() != VariantCount) {
+    if (rows.size() != RowCount) {
         LogPrint(Here(), LogType::Error, u"%s - Enchant Is Invalid. (Count = %d)", u"", rows.size());
         return S_OK;
     }

@@ -44,6 +44,8 @@ HRESULT DecodeEnchantId(std::int32_t id, SEnchant& enchant);
 /// A number for each kind, variant and level: its amount, or its chance in percent.
 class CEnchantInfoList {
 public:
+    static constexpr std::size_t RowCount = 110;  ///< The variants of all kinds together.
+
     /// A table that hasn't a row for each variant of each kind leaves the list at zero.
     HRESULT Load(std::u16string_view entry);
     void Release() { m_values = {}; }
