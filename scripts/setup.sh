@@ -52,7 +52,7 @@ build() {
         [ -z "$(find "${sources[@]}" -newercm "$done" -print -quit)" ]; then
         return
     fi
-    local odd=$'"#$&\';<>[\\]|'
+    local odd=$'"#$&\'*;<>?[\\]^`|'
     [[ $root != *["$odd"]* ]] ||
         echo "If this fails, or begins anew each time: the build tools want none of these in the folder's name: $odd"
     mkdir -p "$folder"
