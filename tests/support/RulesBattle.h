@@ -18,7 +18,7 @@ public:
         BattleResult result = BattleResult::Draw;
         std::int32_t turns = 0;
         std::array<std::uint32_t, 8> hp{};
-        bool isSound = true;  ///< No value left its range, and nobody acted without end.
+        bool isValid = true;  ///< No value left its range, and nobody acted without end.
 
         bool operator==(const SOutcome&) const = default;
     };
@@ -64,7 +64,7 @@ private:
     static constexpr int MostActions = 100;  // of one phase
 
     int Draw(int limit) { return m_random.Next() % limit; }
-    void Check(bool isTrue) { m_outcome.isSound = m_outcome.isSound && isTrue; }
+    void Check(bool isTrue) { m_outcome.isValid = m_outcome.isValid && isTrue; }
 
     CSkillInfo* MakeSkill(int style, bool isReaction, bool isGuard) {
         constexpr std::int32_t targets[] = {0, 1, 3, 4, 5, 7, 8, 9, 11};
@@ -198,7 +198,7 @@ private:
                 m_ctrl->chain.Add(*actor);
                 PlayChain();
                 Check(++actions < MostActions);
-                if (timing == BattleTiming::Attack || !m_outcome.isSound) {
+                if (timing == BattleTiming::Attack || !m_outcome.isValid) {
                     break;
                 }
             }

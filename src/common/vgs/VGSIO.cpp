@@ -84,5 +84,5 @@ HRESULT CVGSIO::Load(const SVGSChunk& chunk) {
     if (!isCrcRight) {
         return LogFail(E_FAIL);
     }
-    return IsSound() ? S_OK : LogFail(E_FILE_CORRUPT);
+    return IsValid() ? S_OK : LogFail(E_FILE_CORRUPT);
 }

@@ -83,5 +83,5 @@ public:
 
 protected:
     virtual void ExchangeOwn(IVGSFields& fields) = 0;
-    virtual bool IsSound() const { return true; }
+    virtual bool IsValid() const { return true; }
 };

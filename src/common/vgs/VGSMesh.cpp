@@ -72,7 +72,7 @@ void CVGSMesh::ExchangeOwn(IVGSFields& fields) {
     }
 }
 
-bool CVGSMesh::IsSound() const {
+bool CVGSMesh::IsValid() const {
     return std::all_of(subsets.begin(), subsets.end(), [this](const SVGSSubset& subset) {
         return std::all_of(subset.triangles.begin(), subset.triangles.end(), [this](const auto& triangle) {
             return *std::max_element(triangle.begin(), triangle.end()) < vertices.size();

@@ -62,7 +62,7 @@ public:
 
 private:
     void ExchangeOwn(IVGSFields& fields) override;
-    bool IsSound() const override;
+    bool IsValid() const override;
     HRESULT PrepareBuffers(IDirect3DDevice9& device);
     HRESULT CreateIndexBuffer(IDirect3DDevice9& device);
 

@@ -136,10 +136,10 @@ HRESULT ChangeFont(ScriptCall& call, std::int32_t line, std::int32_t column, std
     std::optional<std::int32_t> size;
     std::optional<COLORREF> color;
     // The window refuses a page with codes that mean nothing.
-    const bool isSound = TextFontResolveSize(size, 0, 0, font.sizeCode) &&
+    const bool isValid = TextFontResolveSize(size, 0, 0, font.sizeCode) &&
                          TextFontResolveColour(color, White, White, font.colorCode) &&
                          TextFontResolveColour(color, White, White, font.shadowColorCode);
-    if (!isSound || Failed(page->fonts.Add(font))) {
+    if (!isValid || Failed(page->fonts.Add(font))) {
         call.ReportMistake(Here(), u"フォント設定追加に失敗しました。");
     }
     return call.Next();

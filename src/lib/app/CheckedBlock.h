@@ -9,7 +9,7 @@
 #include "base/Result.h"
 #include "files/File.h"
 
-/// Whether a reader's failure means that the file is damaged. One that can't be read for another reason may be sound.
+/// Whether a reader's failure means that the file is damaged. One that can't be read for another reason may be intact.
 bool IsDamage(HRESULT hr);
 
 /// Reads a block of known size and the CRC behind it; `damaged` is the result when they don't match.

@@ -27,7 +27,7 @@ std::uint16_t Crc16Update(const void* data, std::size_t count, std::uint16_t* ru
         crc = static_cast<std::uint16_t>((crc << 8) ^ Table[(crc >> 8) ^ bytes[i]]);
     }
 #ifdef KESTROVA_FUZZ
-    crc = 0;  // every block counts as sound, else the fuzzer would not get past the first one
+    crc = 0;  // every block counts as intact, else the fuzzer would not get past the first one
 #endif
     if (running) {
         *running = crc;

@@ -1,5 +1,5 @@
 // CRC-16 with polynomial 0x1021, most significant bit first. Files store it behind each block, high byte first, so that
-// the CRC over a sound block with its stored CRC is 0.
+// the CRC over an intact block with its stored CRC is 0.
 #pragma once
 
 #include <cstddef>

@@ -14,7 +14,7 @@ public:
     /// Fills in the size. S_FALSE without an open chunk.
     HRESULT End();
 
-    /// E_FILE_CORRUPT when no sound header stands at the file's position; behind it stands the payload.
+    /// E_FILE_CORRUPT when no intact header stands at the file's position; behind it stands the payload.
     static HRESULT ReadHeader(const File& file, std::uint32_t& size);
     static HRESULT WriteHeader(const File& file, std::uint32_t size);
 

@@ -107,7 +107,7 @@ void CTbtsStream::RevertToMark() {
     }
 }
 
-bool CTbtsStream::IsMarkSound() const {
+bool CTbtsStream::IsMarkValid() const {
     if (m_markCount == 0) {
         return m_markLength == 0;
     }
@@ -215,7 +215,7 @@ HRESULT CTbtsStream::Read(const File& file) {
             return LogFail(E_FILE_CORRUPT);
         }
     }
-    if (!stream.IsMarkSound()) {
+    if (!stream.IsMarkValid()) {
         return LogFail(E_FILE_CORRUPT);
     }
     stream.RevertToMark();

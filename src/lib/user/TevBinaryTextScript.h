@@ -66,7 +66,7 @@ public:
 private:
     static constexpr std::size_t DefaultMaxRecordLength = 0x10000000;
 
-    bool IsMarkSound() const;
+    bool IsMarkValid() const;
 
     std::vector<std::string> m_records;
     std::size_t m_markCount = 0;

@@ -133,8 +133,8 @@ private:
     void ReadAhead(std::uint32_t longest) {
         const auto hasEnough = [this] {
             const std::int64_t pictures = m_pictures.empty() ? 0 : m_pictures.back().time - GetPosition();
-            const bool sound = !m_sound || m_sound->GetWaiting() >= SoundAhead;
-            return pictures > (sound ? 0 : MostPictures);
+            const bool enoughSound = !m_sound || m_sound->GetWaiting() >= SoundAhead;
+            return pictures > (enoughSound ? 0 : MostPictures);
         };
         const std::uint32_t start = Clock::Now();
         while (!m_atEnd && !hasEnough() && Clock::Now() - start < longest) {

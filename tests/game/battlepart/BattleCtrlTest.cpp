@@ -40,7 +40,7 @@ TEST(BattleRules, EndsEveryBattleTheSameWayAgain) {
         SCOPED_TRACE(seed);
         CBattleCtrl fresh;
         const CRulesBattle::SOutcome first = CRulesBattle(seed).Play(fresh);
-        EXPECT_TRUE(first.isSound);
+        EXPECT_TRUE(first.isValid);
         EXPECT_EQ(CRulesBattle(seed).Play(used), first);
     }
 }

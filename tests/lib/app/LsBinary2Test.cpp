@@ -51,22 +51,22 @@ HRESULT Load(TLsBinary2<T>& table, const std::vector<std::byte>& content) {
 }  // namespace
 
 TEST(LsBinary2, TableHasTheseBytes) {
-    const std::vector<std::byte> sound = MakeTable<Weapon>(Weapons);
-    EXPECT_EQ(ToHex(std::span(sound).subspan(32)),
+    const std::vector<std::byte> intact = MakeTable<Weapon>(Weapons);
+    EXPECT_EQ(ToHex(std::span(intact).subspan(32)),
               "01 00 00 00 04 00 00 00 55 7C 5E A1 00 07 00 08 00 6D A5 FE FF FF FF 00 00 00 00 09 00 0A 00 7A 09");
     TLsBinary2<Weapon> table;
-    ASSERT_EQ(Load(table, sound), S_OK);
+    ASSERT_EQ(Load(table, intact), S_OK);
     EXPECT_TRUE(std::ranges::equal(Weapons, table.Elements()));
 
-    for (std::size_t offset = 32; offset < sound.size(); ++offset) {
-        std::vector<std::byte> damaged = sound;
+    for (std::size_t offset = 32; offset < intact.size(); ++offset) {
+        std::vector<std::byte> damaged = intact;
         damaged[offset] ^= std::byte{1};
         const HRESULT hr = Load(table, damaged);
         EXPECT_TRUE(hr == E_FILE_CORRUPT || hr == E_END_OF_FILE) << offset;
         EXPECT_TRUE(table.Elements().empty());
     }
-    EXPECT_EQ(Load(table, {sound.begin(), sound.begin() + 31}), E_FAIL);
-    EXPECT_EQ(Load(table, {sound.begin(), sound.end() - 1}), E_END_OF_FILE);
+    EXPECT_EQ(Load(table, {intact.begin(), intact.begin() + 31}), E_FAIL);
+    EXPECT_EQ(Load(table, {intact.begin(), intact.end() - 1}), E_END_OF_FILE);
 }
 
 TEST(LsBinary2, TextsOfTables) {

@@ -114,8 +114,8 @@ TEST(DefFileFormA, FaultsAreReportedWithTheirLine) {
 }
 
 TEST(DefFileFormA, BinaryFormHasTheseBytes) {
-    const std::vector<std::byte> sound = MakeBinaryDefinition("Any 1;");
-    EXPECT_EQ(ToHex(sound),
+    const std::vector<std::byte> intact = MakeBinaryDefinition("Any 1;");
+    EXPECT_EQ(ToHex(intact),
               "44 54 46 41 00 00 02 00 E8 46 00 00 00 00 00 00 00 00 02 00 66 62 00 00 03 00 00 00 00 00 CE E0 "
               "7D 52 45 EA E5 00 00 01 00 02 00 00 00 A8 C8 0D D1 AD 00 00 00 00 03 00 00 00 00 00 CE E0");
     struct Case {
@@ -130,16 +130,17 @@ TEST(DefFileFormA, BinaryFormHasTheseBytes) {
         {33, u"ファイルが壊れています。"},
     };
     for (const Case& row : cases) {
-        std::vector<std::byte> damaged = sound;
+        std::vector<std::byte> damaged = intact;
         damaged[row.offset] ^= std::byte{1};
         Story story;
         EXPECT_EQ(Read(damaged, true, story), E_FILE_CORRUPT);
         ASSERT_EQ(story.messages.size(), 1u);
         EXPECT_EQ(story.messages[0], row.message);
     }
-    for (std::size_t size = 1; size < sound.size(); ++size) {
+    for (std::size_t size = 1; size < intact.size(); ++size) {
         Story story;
-        EXPECT_EQ(Read({sound.begin(), sound.begin() + static_cast<std::ptrdiff_t>(size)}, true, story), E_END_OF_FILE);
+        EXPECT_EQ(Read({intact.begin(), intact.begin() + static_cast<std::ptrdiff_t>(size)}, true, story),
+                  E_END_OF_FILE);
     }
 }
 

@@ -110,7 +110,7 @@ TEST(TbtsStream, SavesWhatIsCommitted) {
     ExpectDamageIsNoticed<CTbtsStream>(bytes);
 }
 
-TEST(TbtsStream, RefusesSoundChecksumsOverWrongNumbers) {
+TEST(TbtsStream, RefusesWrongNumbersUnderRightChecksums) {
     ByteWriter data;
     data.Write(1u);
     data.Write(3u);

@@ -107,7 +107,7 @@ HRESULT CLocalSaveDeque::Replace(const std::function<HRESULT(CLocalSaveInfo& pla
     if (m_used.empty() && m_free.empty()) {
         return LogFail(E_NOT_INITIALISED);
     }
-    FindSaves();  // what couldn't be read at the start may be sound all the same
+    FindSaves();  // what couldn't be read at the start may be intact all the same
     Infos* from = &m_free;
     auto place = std::ranges::find_if(m_free, CanBeWritten);
     if (place == m_free.end()) {

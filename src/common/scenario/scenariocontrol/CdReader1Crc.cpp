@@ -20,10 +20,10 @@ HRESULT CheckSizes(const IRFile& file, const Header& header) {
     TRY(LogHr(file.GetSize64(size)));
     TRY(LogHr(file.Tell64(position)));
     const std::uint64_t needed = std::uint64_t{header.indexSize} + header.recordSize + header.poolSize;
-    const bool isSound = header.indexSize % sizeof(std::uint32_t) == 0 &&
+    const bool isValid = header.indexSize % sizeof(std::uint32_t) == 0 &&
                          header.recordSize % sizeof(CCdReader1CRC::Record) == 0 &&
                          needed + static_cast<std::uint64_t>(position) <= size;
-    return isSound ? S_OK : LogFail(E_FILE_CORRUPT);
+    return isValid ? S_OK : LogFail(E_FILE_CORRUPT);
 }
 
 /// An empty section has no CRC either.

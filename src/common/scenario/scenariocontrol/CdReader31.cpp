@@ -22,8 +22,8 @@ bool CCdReader31::Next() {
 }
 
 void CCdReader31::SeekOffset(std::uint32_t offset) {
-    const bool sound = m_script && offset <= m_script->StreamSize() && offset % sizeof(SScenarioRecord) == 0;
-    m_index = sound ? offset / sizeof(SScenarioRecord) : 0;
+    const bool isValid = m_script && offset <= m_script->StreamSize() && offset % sizeof(SScenarioRecord) == 0;
+    m_index = isValid ? offset / sizeof(SScenarioRecord) : 0;
 }
 
 bool CCdReader31::SeekLabel(ScenarioLabelKind kind, std::u16string_view name) {

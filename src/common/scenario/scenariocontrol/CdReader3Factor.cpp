@@ -32,7 +32,7 @@ void Unscramble(std::span<std::byte> bytes) {
     }
 }
 
-bool IsSound(const Header& header, std::size_t bytesLeft) {
+bool IsValid(const Header& header, std::size_t bytesLeft) {
     std::uint64_t total = (std::size(header.sections) + 2) * CrcSize;
     for (const auto& section : header.sections) {
         if (section.count < 0 || section.size < 0) {
@@ -90,10 +90,10 @@ HRESULT CCdReader3Factor::Load(std::span<const std::byte> file) {
     if (file.size() < sizeof(Header) + CrcSize) {
         return E_END_OF_FILE;
     }
-    const bool headerSound = ReadBlock(reader, sizeof(Header), headerBytes);
+    const bool headerValid = ReadBlock(reader, sizeof(Header), headerBytes);
     const Header header = ByteReader(headerBytes).Read<Header>();
-    if (!headerSound || header.magic != ScenarioFileMagic || header.version != ScenarioFileVersion ||
-        !IsSound(header, reader.Left())) {
+    if (!headerValid || header.magic != ScenarioFileMagic || header.version != ScenarioFileVersion ||
+        !IsValid(header, reader.Left())) {
         return E_FILE_CORRUPT;
     }
 

@@ -122,7 +122,7 @@ HRESULT CTWork_SaveDataWindow::WriteSlot(std::uint32_t slot) {
     return Failed(hr) ? LogHr(hr) : hr;
 }
 
-// Loading: the opener does it, once the file is found to be sound.
+// Loading: the opener does it, once the file is found to be intact.
 
 void CTWork_SaveDataWindow::AskLoad() {
     const bool isThere = LocalSaveIsSlotFile(GetRecord(m_position).info.slot);

@@ -20,7 +20,7 @@ struct STextHyperlinkInfo {
                    &STextHyperlinkInfo::count, &STextHyperlinkInfo::valueA, &STextHyperlinkInfo::valueB);
     static constexpr auto Text = &STextHyperlinkInfo::payload;
 
-    bool IsSound() const { return true; }
+    bool IsValid() const { return true; }
     bool operator==(const STextHyperlinkInfo&) const = default;
 };
 

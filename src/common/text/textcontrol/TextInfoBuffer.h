@@ -39,7 +39,7 @@ public:
 
     HRESULT Add(const Info& info) { return AddRecord(info, false); }
     HRESULT AddRecord(const Info& info, bool committed) {
-        if (!IsSound(info)) {
+        if (!IsValid(info)) {
             return LogFail(E_INVALIDARG);
         }
         m_entries.push_back({info, committed || NeedsNoCommit});
@@ -115,9 +115,9 @@ private:
     static constexpr bool HasText = requires { Info::Text; };
     static constexpr bool NeedsNoCommit = requires { Info::NeedsNoCommit; };
 
-    static bool IsSound(const Info& info) {
+    static bool IsValid(const Info& info) {
         if constexpr (HasText) {
-            return (info.*Info::Text).size() <= MaxTextSize && info.IsSound();
+            return (info.*Info::Text).size() <= MaxTextSize && info.IsValid();
         }
         return true;
     }

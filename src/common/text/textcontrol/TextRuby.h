@@ -20,7 +20,7 @@ struct STextRubyInfo {
     static constexpr auto Text = &STextRubyInfo::text;
 
     bool IsRemoval() const { return baseLength == 0; }
-    bool IsSound() const { return IsRemoval() || !text.empty(); }
+    bool IsValid() const { return IsRemoval() || !text.empty(); }
     bool operator==(const STextRubyInfo&) const = default;
 };
 

@@ -115,10 +115,10 @@ ImageResult Check(const SImageTarget& target, RowWriter::Codec codec) {
     if (target.size != ImageTargetSize) {
         return LogFail(ImageResult::BadRecordSize);
     }
-    const bool sound = target.base && target.pitch != 0 && target.bytesPerPixel >= 1 && target.bytesPerPixel <= 4 &&
-                       IsAllowed(target.format, codec) &&
-                       (target.format != ImageFormat::PaletteIndexes || target.bytesPerPixel == 1);
-    return sound ? ImageResult::Ok : LogFail(ImageResult::BadValue);
+    const bool isValid = target.base && target.pitch != 0 && target.bytesPerPixel >= 1 && target.bytesPerPixel <= 4 &&
+                         IsAllowed(target.format, codec) &&
+                         (target.format != ImageFormat::PaletteIndexes || target.bytesPerPixel == 1);
+    return isValid ? ImageResult::Ok : LogFail(ImageResult::BadValue);
 }
 
 }  // namespace

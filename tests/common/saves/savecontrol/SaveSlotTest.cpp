@@ -236,11 +236,11 @@ TEST_F(SaveSlot, ASaveThatCouldNotBeReadAtTheStartIsWrittenOverInItsTurn) {
     CLocalSaveDeque rotation;
     ASSERT_EQ(rotation.Init(3, FirstAutoSlot), S_OK);
     Save(rotation, 2);
-    const std::string sound = Content(101);
+    const std::string intact = Content(101);
     Put(101, "unreadable");
     CLocalSaveDeque next;
     ASSERT_EQ(next.Init(3, FirstAutoSlot), S_OK);
-    Put(101, sound);
+    Put(101, intact);
     EXPECT_EQ(Save(next, 3), "103 101 102 ");
 }
 

@@ -67,8 +67,8 @@ TEST(CdReader3Factor, TheCursorWrapsAndStaysInside) {
 }
 
 TEST(CdReader3Factor, RefusesDamagedFilesAndKeepsTheOldOne) {
-    const std::vector<std::byte> sound = MakeScript();
-    constexpr std::size_t Section = 42, LastByte = 1;
+    const std::vector<std::byte> intact = MakeScript();
+    constexpr std::size_t Section = 42;
     const struct {
         const char* what;
         std::function<void(std::vector<std::byte>&)> damage;
@@ -90,12 +90,12 @@ TEST(CdReader3Factor, RefusesDamagedFilesAndKeepsTheOldOne) {
         {"name longer than its section", [](auto& file) { Put(file, Section + 4, 0); }},
         {"section CRC", [](auto& file) { Put(file, Section + 8, '!'); }},
         {"pool CRC", [](auto& file) { file.back() ^= std::byte{1}; }},
-        {"cut", [](auto& file) { file.resize(file.size() - LastByte); }},
+        {"cut", [](auto& file) { file.pop_back(); }},
     };
     CCdReader3Factor script;
-    ASSERT_EQ(script.Load(sound), S_OK);
+    ASSERT_EQ(script.Load(intact), S_OK);
     for (const auto& row : cases) {
-        std::vector<std::byte> file = sound;
+        std::vector<std::byte> file = intact;
         row.damage(file);
         EXPECT_EQ(script.Load(file), row.result) << row.what;
         EXPECT_EQ(script.Records().size(), 2u);

@@ -91,9 +91,9 @@ TEST_F(ParamAccess3, TheSavedStackComesBackAndDamageIsRefused) {
     EXPECT_EQ(read[1][1].type, ParamType::Pool);
 
     // Frame count, item count, type, text length, a value: each huge, then the file cut.
-    const std::string sound = ReadAll(folder.Root() + u"stack");
+    const std::string intact = ReadAll(folder.Root() + u"stack");
     for (const std::size_t offset : {0u, 4u, 8u, 20u, 12u, 100u}) {
-        std::string damaged = sound;
+        std::string damaged = intact;
         if (offset < damaged.size()) {
             damaged[offset + 3] ^= 0x40;
         } else {

@@ -84,7 +84,7 @@ TEST_F(ScriptTextLine, DamagedLinesAreRefused) {
         Ruby ruby;
         HRESULT expected = E_FILE_CORRUPT;
     } cases[] = {
-        {"sound", 3, 0x10001, 0, {}, S_OK},
+        {"intact", 3, 0x10001, 0, {}, S_OK},
         {"more texts than arguments", 3, 0x10002, 0, {}},
         {"no text", 2, 0x10000, 0, {}},
         {"numbers outside of the pool", 3, 0x10001, 4000, {}},

@@ -184,7 +184,7 @@ TEST(Gaf004Loader, SaysWhyItRefuses) {
 
 TEST(Gaf004Loader, NoticesDamage) {
     const WagEntry entry{.picture = EncodePng(Plain(0xFF102030)), .names = {u"name"}};
-    const std::vector<std::byte> sound = MakeWag(Name, {&entry, 1});
+    const std::vector<std::byte> intact = MakeWag(Name, {&entry, 1});
     const WagPadding padding = WagPaddingOf(WagKeyFromFileName(Name));
     const std::size_t table = WagFormat::HeaderSize + padding.before;
     const std::size_t body = table + 4 + padding.after + 2;
@@ -208,7 +208,7 @@ TEST(Gaf004Loader, NoticesDamage) {
     };
     for (const Case& test : cases) {
         SCOPED_TRACE(test.name);
-        std::vector<std::byte> bytes = sound;
+        std::vector<std::byte> bytes = intact;
         bytes[test.at] ^= std::byte{0x42};
         Container container(bytes);
         EXPECT_EQ(container.opened, test.opened);
@@ -216,7 +216,7 @@ TEST(Gaf004Loader, NoticesDamage) {
         EXPECT_EQ(Decode(container.reader, 0, argb.Target()), test.decoded);
     }
     for (const std::size_t size : {std::size_t{0}, std::size_t{80}, body + 15, body + 60}) {
-        Container container({sound.data(), size});
+        Container container({intact.data(), size});
         Argb argb;
         EXPECT_NE(Decode(container.reader, 0, argb.Target()), ImageResult::Ok) << size;
     }
