@@ -159,13 +159,13 @@ void PaintItemPage(Canvas& canvas) {
 
 /// Who can wear a piece, and in grey who can't.
 void PaintMemberBadges(Canvas& canvas, const std::vector<std::u16string_view>& names) {
-    constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
-    for (std::size_t n = 0; n < std::size(Colours); ++n) {
+    constexpr Ink Colors[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
+    for (std::size_t n = 0; n < std::size(Colors); ++n) {
         const int height = FitHeight(names[n], Items::MemberBadges[n][0].Width() - 4, 17);
         for (const bool can : {true, false}) {
             const Area area(Items::MemberBadges[n][can ? 0 : 1]);
             canvas.Fill(RoundBox(area.left + 1, area.top + 1, area.right - 1, area.bottom - 1, 5),
-                        can ? Colours[n] : Ink::Hex(0x4A4E60, 0.7f));
+                        can ? Colors[n] : Ink::Hex(0x4A4E60, 0.7f));
             canvas.Write(names[n], area.Middle(), height, can ? Ink::Hex(0xFFFFFF) : Ink::Hex(0x9AA0B4));
         }
     }
@@ -231,14 +231,14 @@ Picture PaintItemTransfer() {
 
 Picture PaintStatusMembers() {
     Canvas canvas(StatusMenuArt::Edge, StatusMenuArt::Edge);
-    constexpr Ink Colours[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
+    constexpr Ink Colors[] = {Ink::Hex(0xB4586A), Ink::Hex(0x4A7AB4), Ink::Hex(0x6A9A5A), Ink::Hex(0x8A6AB4)};
     constexpr Ink Grey = Ink::Hex(0x3A3E58);
-    for (std::size_t n = 0; n + 1 < std::size(Colours); ++n) {
-        PaintHeroineBand(canvas, Members::Bands[n], Colours[n]);
+    for (std::size_t n = 0; n + 1 < std::size(Colors); ++n) {
+        PaintHeroineBand(canvas, Members::Bands[n], Colors[n]);
     }
     // The last one ends in grey, for places where nobody stands.
     const Area last(Members::Bands.back()), grey(Members::GreyBand);
-    canvas.Fill(last.WithRim(), Fade(Colours[3], Grey, last.top, grey.top));
+    canvas.Fill(last.WithRim(), Fade(Colors[3], Grey, last.top, grey.top));
     canvas.Fill(grey.WithRim(), Grey);
     for (const Members::SDecoration& decoration : Members::Decorations) {
         const Area area(decoration.piece);

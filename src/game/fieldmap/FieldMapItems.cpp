@@ -24,7 +24,7 @@ FieldMapLook GetLook(ItemEvent event, FieldMapLook look) {
     return event == ItemEvent::Pressed ? FieldMapLook::Pressed : isLeft ? FieldMapLook::Calm : look;
 }
 
-void SetColour(CTextField& label, FieldMapLook look) {
+void SetColor(CTextField& label, FieldMapLook look) {
     constexpr COLORREF Pressed{0xFFCBB6};
     MayFail(label.ChangeStyle(
         {.style = {.color = look == FieldMapLook::Pressed ? Pressed : White}, .mask = TextChange::Color}));
@@ -87,7 +87,7 @@ void CTWork_FieldMap::OnPlaceButton(std::size_t number, const GsUIF::SItemNotify
     SPlace& place = m_places[number];
     const FieldMapLook look = GetLook(notify.event, place.look);
     if (look != std::exchange(place.look, look)) {
-        SetColour(place.largeLabel, look);
+        SetColor(place.largeLabel, look);
     }
     if (IsFocused(notify.event)) {
         PlayFocusSe();

@@ -44,9 +44,9 @@ void CShopList::Clear() {
     m_list.SetCount(0);
 }
 
-COLORREF CShopList::GetRowColour(std::size_t row, SmRowLook look) const {
+COLORREF CShopList::GetRowColor(std::size_t row, SmRowLook look) const {
     constexpr COLORREF Dim = COLORREF::Rgb(0xB4, 0xB4, 0xC0);
-    return m_rows[row].isDim ? Dim : ISmListOwner::GetRowColour(row, look);
+    return m_rows[row].isDim ? Dim : ISmListOwner::GetRowColor(row, look);
 }
 
 std::int32_t CShopList::GetRoomBehindName(std::size_t row) const {
@@ -57,18 +57,18 @@ std::int32_t CShopList::GetRoomBehindName(std::size_t row) const {
 HRESULT CShopList::DrawRow(CGsSprite& sprites, std::size_t row, POINT at) {
     namespace Art = StatusMenuArt::Items;
     const SShopRow& shown = m_rows[row];
-    const COLORREF colour = GetRowColour(row, m_list.GetLook(row));
+    const COLORREF color = GetRowColor(row, m_list.GetLook(row));
     if (shown.icon.Width() > 0) {
         TRY(sprites.AddSimple(at.x + 6, at.y + 3, shown.icon));
     }
     if (shown.owned) {
         TRY(sprites.AddQuad(at.x + m_width - OwnedEnd - TimesDistance, at.y + 10, Art::Times.Width(),
-                            Art::Times.Height(), Art::Times, colour));
-        TRY(GsSpriteDrawNumber(sprites, at.x + m_width - OwnedEnd, at.y + 5, colour, 255, Art::CountDigits,
+                            Art::Times.Height(), Art::Times, color));
+        TRY(GsSpriteDrawNumber(sprites, at.x + m_width - OwnedEnd, at.y + 5, color, 255, Art::CountDigits,
                                GsNumberRight, *shown.owned));
     }
     if (shown.price) {
-        TRY(GsSpriteDrawNumber(sprites, at.x + m_width - PriceEnd, at.y + 5, colour, 255, Art::CountDigits,
+        TRY(GsSpriteDrawNumber(sprites, at.x + m_width - PriceEnd, at.y + 5, color, 255, Art::CountDigits,
                                GsNumberRight, *shown.price));
     }
     return shown.isNew ? sprites.AddSimple(at.x - 2, at.y - 8, Art::New) : S_OK;

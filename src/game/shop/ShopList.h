@@ -34,7 +34,7 @@ public:
 
 private:
     std::u16string GetRowName(std::size_t row) const override { return m_rows[row].name; }
-    COLORREF GetRowColour(std::size_t row, SmRowLook look) const override;
+    COLORREF GetRowColor(std::size_t row, SmRowLook look) const override;
     std::int32_t GetRoomBehindName(std::size_t row) const override;
     void OnRowFocused(std::optional<std::size_t> /*row*/) override { m_hasFocusChanged = true; }
     void OnRowDecided(std::size_t row) override { m_decided = row; }

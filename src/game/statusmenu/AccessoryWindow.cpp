@@ -60,8 +60,8 @@ std::u16string CAccessoryWindow::GetName(SRow row) const {
     return item ? std::u16string(item->GetShownName()) : row.side == Side::Places ? u"未裝備" : u"卸下";
 }
 
-COLORREF CAccessoryWindow::GetColour(SRow row) const {
-    return row == SRow{Side::Places, GetPlace()} ? SmRowColour::Lit : White;
+COLORREF CAccessoryWindow::GetColor(SRow row) const {
+    return row == SRow{Side::Places, GetPlace()} ? SmRowColor::Lit : White;
 }
 
 std::u16string CAccessoryWindow::GetExplanation(SRow row) const {

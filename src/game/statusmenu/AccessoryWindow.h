@@ -14,7 +14,7 @@ public:
 
 private:
     std::u16string GetName(SRow row) const override;
-    COLORREF GetColour(SRow row) const override;
+    COLORREF GetColor(SRow row) const override;
     std::u16string GetExplanation(SRow row) const override;
     HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) override;
     std::size_t FillStore() override;

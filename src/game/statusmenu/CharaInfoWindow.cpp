@@ -138,14 +138,14 @@ HRESULT CCharaInfoWindow::DrawNumbers(CGsSprite& sprites, const CCharInfo& chara
     const struct {
         POINT at;
         std::int64_t value;
-        COLORREF colour = White;
+        COLORREF color = White;
     } numbers[] = {{m_isCompact ? POINT{331, 45} : POINT{271, 45}, character.status.level},
                    {m_isCompact ? POINT{263, 110} : POINT{208, 238}, character.GetHp(),
                     COLORREF::Rgb(state.Red(), state.Green(), state.Blue())},
                    {m_isCompact ? POINT{343, 110} : POINT{288, 238}, character.GetMaxHp()}};
     sprites.SetTexture(&m_resource->GetCommon());
     for (const auto& number : numbers) {
-        TRY(GsSpriteDrawNumber(sprites, m_corner.x + number.at.x, m_corner.y + number.at.y, number.colour, 255,
+        TRY(GsSpriteDrawNumber(sprites, m_corner.x + number.at.x, m_corner.y + number.at.y, number.color, 255,
                                LargeDigits, GsNumberRight, number.value));
     }
     if (!m_isCompact) {

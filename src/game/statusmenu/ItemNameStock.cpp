@@ -16,7 +16,7 @@ void CItemNameStock::Create(std::size_t count) {
     }
 }
 
-CItemNameStock::Slot CItemNameStock::Add(std::u16string_view name, COLORREF colour, std::int32_t width) {
+CItemNameStock::Slot CItemNameStock::Add(std::u16string_view name, COLORREF color, std::int32_t width) {
     const auto free = std::ranges::find(m_names, false, [](const auto& entry) { return entry->isUsed; });
     if (free == m_names.end()) {
         LogFail(E_NO_MORE_ITEMS);
@@ -24,7 +24,7 @@ CItemNameStock::Slot CItemNameStock::Add(std::u16string_view name, COLORREF colo
     }
     SName& entry = **free;
     entry.text = name;
-    entry.colour = colour;
+    entry.color = color;
     entry.width = width;
     entry.isUsed = true;
     m_waiting.push_back(static_cast<Slot>(free - m_names.begin()));
@@ -68,20 +68,20 @@ HRESULT CItemNameStock::Set(SName& name) {
     TRY(name.field.SetSize(name.width, GameWindow::ClientHeight));
     TRY(name.field.SetText({.text = name.text,
                             .size = TextSize,
-                            .style = {.color = name.colour, .quality = TheSystemInf.GetTextQuality()}}));
+                            .style = {.color = name.color, .quality = TheSystemInf.GetTextQuality()}}));
     TRY(name.field.KeepToOneLine());
     TRY(name.field.Update());
     name.isSet = true;
     return S_OK;
 }
 
-HRESULT CItemNameStock::SetColour(Slot slot, COLORREF colour) {
+HRESULT CItemNameStock::SetColor(Slot slot, COLORREF color) {
     if (slot == None) {
         return S_OK;
     }
     SName& name = *m_names[Index(slot)];
-    name.colour = colour;
-    return name.isSet ? name.field.ChangeStyle({.style = {.color = colour}, .mask = TextChange::Color}) : S_OK;
+    name.color = color;
+    return name.isSet ? name.field.ChangeStyle({.style = {.color = color}, .mask = TextChange::Color}) : S_OK;
 }
 
 HRESULT CItemNameStock::Draw(Slot slot, POINT at) {

@@ -17,13 +17,13 @@ public:
     void Create(std::size_t count);
     /// None when all are taken. The name comes into the picture with one of the next updates. A wider one gets smaller
     /// letters, then it is cut.
-    Slot Add(std::u16string_view name, COLORREF colour, std::int32_t width);
+    Slot Add(std::u16string_view name, COLORREF color, std::int32_t width);
     /// It may still wait for its turn.
     void Remove(Slot slot);
     /// Sets those that wait, as far as the time goes; at least one.
     HRESULT Update();
     bool IsSet(Slot slot) const { return slot != None && m_names[Index(slot)]->isSet; }
-    HRESULT SetColour(Slot slot, COLORREF colour);
+    HRESULT SetColor(Slot slot, COLORREF color);
     HRESULT Draw(Slot slot, POINT at);
 
 private:
@@ -31,7 +31,7 @@ private:
         CTextFieldCharTextureBuffer glyphs;  ///< Its own: who scrolls renders only what is new.
         CTextField field;
         std::u16string text;
-        COLORREF colour;
+        COLORREF color;
         std::int32_t width = 0;
         bool isCreated = false, isUsed = false, isSet = false;
     };

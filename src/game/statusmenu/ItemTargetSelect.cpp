@@ -276,7 +276,7 @@ private:
     bool OnNotify(GsUIF::CItem& items, const GsUIF::SItemNotify& notify) override;
 
     std::u16string GetRowName(std::size_t row) const override;
-    COLORREF GetRowColour(std::size_t row, SmRowLook look) const override;
+    COLORREF GetRowColor(std::size_t row, SmRowLook look) const override;
     void OnRowFocused(std::optional<std::size_t> /*row*/) override {}
     void OnRowDecided(std::size_t row) override;
     HRESULT DrawRow(CGsSprite& sprites, std::size_t row, POINT at) override;
@@ -377,9 +377,9 @@ std::u16string CTWork_TargetSkill::GetRowName(std::size_t row) const {
     return slot.IsEmpty() ? u"－" : std::u16string(slot.skill.GetShownName());
 }
 
-COLORREF CTWork_TargetSkill::GetRowColour(std::size_t row, SmRowLook look) const {
+COLORREF CTWork_TargetSkill::GetRowColor(std::size_t row, SmRowLook look) const {
     constexpr COLORREF Invalid{0x909090};
-    return IsItemUsableOnSkill(GetSlot(row), m_item->data) ? ISmListOwner::GetRowColour(row, look) : Invalid;
+    return IsItemUsableOnSkill(GetSlot(row), m_item->data) ? ISmListOwner::GetRowColor(row, look) : Invalid;
 }
 
 void CTWork_TargetSkill::OnRowDecided(std::size_t row) {
@@ -396,11 +396,11 @@ HRESULT CTWork_TargetSkill::DrawRow(CGsSprite& sprites, std::size_t row, POINT a
     if (slot.IsEmpty()) {
         return S_OK;
     }
-    const COLORREF colour = GetRowColour(row, SmRowLook::Calm);
+    const COLORREF color = GetRowColor(row, SmRowLook::Calm);
     TRY(sprites.AddSimple(at.x + SlashX, at.y + NumberY, Art::Slash));
-    TRY(GsSpriteDrawNumber(sprites, at.x + ChargesEnd, at.y + NumberY, colour, 255, Art::CountDigits, GsNumberRight,
+    TRY(GsSpriteDrawNumber(sprites, at.x + ChargesEnd, at.y + NumberY, color, 255, Art::CountDigits, GsNumberRight,
                            slot.charges));
-    return GsSpriteDrawNumber(sprites, at.x + MostX, at.y + NumberY, colour, 255, Art::CountDigits, GsNumberLeft,
+    return GsSpriteDrawNumber(sprites, at.x + MostX, at.y + NumberY, color, 255, Art::CountDigits, GsNumberLeft,
                               slot.GetMaxCharges());
 }
 

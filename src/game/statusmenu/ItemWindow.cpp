@@ -505,14 +505,14 @@ std::u16string CItemWindow::GetRowName(std::size_t row) const {
     return std::u16string(m_rows[row].item->GetShownName());
 }
 
-COLORREF CItemWindow::GetRowColour(std::size_t row, SmRowLook look) const {
+COLORREF CItemWindow::GetRowColor(std::size_t row, SmRowLook look) const {
     const CItemInfo& item = *m_rows[row].item;
     if (IsUselessInBattle(item)) {
-        return SmRowColour::Dim;
+        return SmRowColor::Dim;
     }
     return look != SmRowLook::Pressed && !item.IsUnidentified() && item.HasEnchant()
-               ? SmRowColour::Lit
-               : ISmListOwner::GetRowColour(row, look);
+               ? SmRowColor::Lit
+               : ISmListOwner::GetRowColor(row, look);
 }
 
 /// Its explanation, and whom it suits.

@@ -82,7 +82,7 @@ private:
 
     bool OnNotify(GsUIF::CItem& items, const GsUIF::SItemNotify& notify) override;
     std::u16string GetRowName(std::size_t row) const override;
-    COLORREF GetRowColour(std::size_t row, SmRowLook look) const override;
+    COLORREF GetRowColor(std::size_t row, SmRowLook look) const override;
     /// For the sign that leads to the details, and the count.
     std::int32_t GetRoomBehindName(std::size_t /*row*/) const override { return 66; }
     void OnRowFocused(std::optional<std::size_t> row) override;

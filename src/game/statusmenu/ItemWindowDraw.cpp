@@ -62,14 +62,13 @@ HRESULT CItemWindow::DrawRow(CGsSprite& sprites, std::size_t row, POINT at) {
         TRY(sprites.AddSimple(at.x + 230, at.y + 4, m_isDetailsLit ? Art::DetailsLit : Art::Details));
     }
     if (CanChooseItemCount(item, item.count)) {
-        const COLORREF colour = GetRowColour(row, m_list.GetLook(row));
+        const COLORREF color = GetRowColor(row, m_list.GetLook(row));
         TRY(sprites.AddQuad(at.x + 249, at.y + 11, Art::Times.Width(), Art::Times.Height(), Art::Times, Black,
                             ShadowAlpha));
-        TRY(sprites.AddQuad(at.x + 248, at.y + 10, Art::Times.Width(), Art::Times.Height(), Art::Times, colour));
+        TRY(sprites.AddQuad(at.x + 248, at.y + 10, Art::Times.Width(), Art::Times.Height(), Art::Times, color));
         TRY(GsSpriteDrawNumber(sprites, at.x + 281, at.y + 6, Black, ShadowAlpha, Art::CountDigits, GsNumberRight,
                                item.count));
-        TRY(GsSpriteDrawNumber(sprites, at.x + 280, at.y + 5, colour, 255, Art::CountDigits, GsNumberRight,
-                               item.count));
+        TRY(GsSpriteDrawNumber(sprites, at.x + 280, at.y + 5, color, 255, Art::CountDigits, GsNumberRight, item.count));
     }
     if (shown.isNew) {
         TRY(sprites.AddSimple(at.x - 2, at.y - 8, Art::New, m_newMark.GetValue()));

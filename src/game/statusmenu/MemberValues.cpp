@@ -16,12 +16,12 @@ constexpr SValue Values[] = {{u"力量", &SCharGrowth::attack1},   {u"術力", &
                              {u"堅韌", &SCharGrowth::defence1},  {u"心防", &SCharGrowth::defence2},
                              {u"增幅", &SCharGrowth::amplifier}, {u"最大HP", &SCharGrowth::maxHp}};
 
-HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF colour = White) {
+HRESULT AddLine(CTextField& field, std::u16string_view text, COLORREF color = White) {
     constexpr std::uint16_t textSize = 18;
     constexpr std::int16_t lineHeight = 34;  // the distance of the bars
     return field.AddText({.text = std::u16string(text) + u'\n',
                           .size = textSize,
-                          .style = {.color = colour,
+                          .style = {.color = color,
                                     .flags = TextStyleFlag::Shadow | TextStyleFlag::OwnLineExtent,
                                     .quality = TheSystemInf.GetTextQuality(),
                                     .lineExtent = lineHeight}});

@@ -24,7 +24,7 @@ constexpr std::int32_t PanelX = 600, PanelWidth = 182, TitleX = 782;
 constexpr SIZE ButtonSize{183, 34};
 constexpr CGcWindowMotion::Pair Hidden{200, 18};
 constexpr std::uint32_t SlideTime = 100;  // ms
-constexpr COLORREF LabelColour{0xFFCBB6};
+constexpr COLORREF LabelColor{0xFFCBB6};
 
 }  // namespace
 
@@ -143,7 +143,7 @@ HRESULT CSideMenu::DrawButtons(std::int32_t left) {
     for (const SShownButton& button : m_buttons) {
         const RECT& label = Art::Labels[static_cast<std::size_t>(button.entry)];
         TRY(m_sprites.AddQuad(left, button.y, label.Width(), label.Height(), label,
-                              button.look == ButtonLook::Pressed ? White : LabelColour, button.isDisabled ? Dim : 255));
+                              button.look == ButtonLook::Pressed ? White : LabelColor, button.isDisabled ? Dim : 255));
     }
     return m_sprites.FlushTo(TheGraphics);
 }

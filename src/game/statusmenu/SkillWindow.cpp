@@ -97,10 +97,10 @@ std::u16string CSkillWindow::GetName(SRow row) const {
     return row.row < FirstGuard ? u"－" : row.row < FirstOfBackRow ? u"－　防禦" : u"－　後排";
 }
 
-COLORREF CSkillWindow::GetColour(SRow row) const {
+COLORREF CSkillWindow::GetColor(SRow row) const {
     constexpr COLORREF Foreign = COLORREF::Rgb(0x90, 0x90, 0xA0);
     if (row.side == Side::Places) {
-        return row.row == GetPlace() && MayChange() ? SmRowColour::Lit : White;
+        return row.row == GetPlace() && MayChange() ? SmRowColor::Lit : White;
     }
     const CSkillInfo* const skill = GetSkill(row);
     return !skill || CanCarrySkill(GetCharacter(), *skill) ? White : Foreign;

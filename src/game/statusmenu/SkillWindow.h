@@ -22,7 +22,7 @@ private:
     enum class Command : std::uint8_t { PutIn, Details, Abilities, Discard };
 
     std::u16string GetName(SRow row) const override;
-    COLORREF GetColour(SRow row) const override;
+    COLORREF GetColor(SRow row) const override;
     std::int32_t GetRoomBehindName(SRow row) const override;
     std::u16string GetExplanation(SRow row) const override;
     HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) override;

@@ -22,8 +22,8 @@ constexpr std::int32_t Top = 40, PlacesX = 14, StoreX = 396, StoreWidth = 350, S
 
 }  // namespace
 
-COLORREF CSlotPage::CSide::GetRowColour(std::size_t row, SmRowLook look) const {
-    return look == SmRowLook::Pressed ? SmRowColour::Pressed : m_page.GetColour({m_side, row});
+COLORREF CSlotPage::CSide::GetRowColor(std::size_t row, SmRowLook look) const {
+    return look == SmRowLook::Pressed ? SmRowColor::Pressed : m_page.GetColor({m_side, row});
 }
 
 // Coming and going.

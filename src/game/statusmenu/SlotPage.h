@@ -32,7 +32,7 @@ protected:
     CSlotPage(SStatusMenuContext& menu, std::int32_t placeCount) : m_menu(menu), m_placeCount(placeCount) {}
 
     virtual std::u16string GetName(SRow row) const = 0;
-    virtual COLORREF GetColour(SRow row) const = 0;
+    virtual COLORREF GetColor(SRow row) const = 0;
     virtual std::int32_t GetRoomBehindName(SRow /*row*/) const { return 0; }
     virtual std::u16string GetExplanation(SRow row) const = 0;
     /// Icon and marks; the batch cuts from the common sheet.
@@ -80,7 +80,7 @@ private:
 
     private:
         std::u16string GetRowName(std::size_t row) const override { return m_page.GetName({m_side, row}); }
-        COLORREF GetRowColour(std::size_t row, SmRowLook look) const override;
+        COLORREF GetRowColor(std::size_t row, SmRowLook look) const override;
         std::int32_t GetRoomBehindName(std::size_t row) const override {
             return m_page.GetRoomBehindName({m_side, row});
         }

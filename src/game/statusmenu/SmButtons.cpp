@@ -73,7 +73,7 @@ HRESULT CSmButtons::Draw(CGsSprite& sprites, std::uint16_t alpha) const {
     return S_OK;
 }
 
-HRESULT AddFramedQuad(CGsSprite& sprites, const RECT& place, const RECT& piece, std::int32_t border, COLORREF colour,
+HRESULT AddFramedQuad(CGsSprite& sprites, const RECT& place, const RECT& piece, std::int32_t border, COLORREF color,
                       std::uint16_t alpha) {
     const std::int32_t columns[] = {place.left, place.left + border, place.right - border, place.right};
     const std::int32_t rows[] = {place.top, place.top + border, place.bottom - border, place.bottom};
@@ -83,7 +83,7 @@ HRESULT AddFramedQuad(CGsSprite& sprites, const RECT& place, const RECT& piece, 
         for (std::size_t column = 0; column < 3; ++column) {
             TRY(sprites.AddQuad(
                 columns[column], rows[row], columns[column + 1] - columns[column], rows[row + 1] - rows[row],
-                RECT{sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]}, colour,
+                RECT{sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]}, color,
                 alpha));
         }
     }

@@ -58,4 +58,4 @@ private:
 
 /// A piece whose corners stay while the rest stretches.
 HRESULT AddFramedQuad(CGsSprite& sprites, const RECT& place, const RECT& piece, std::int32_t border,
-                      COLORREF colour = White, std::uint16_t alpha = 255);
+                      COLORREF color = White, std::uint16_t alpha = 255);

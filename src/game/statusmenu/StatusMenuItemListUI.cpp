@@ -10,8 +10,8 @@
 
 using GsUIF::ItemEvent;
 
-COLORREF ISmListOwner::GetRowColour(std::size_t /*row*/, SmRowLook look) const {
-    return look == SmRowLook::Pressed ? SmRowColour::Pressed : White;
+COLORREF ISmListOwner::GetRowColor(std::size_t /*row*/, SmRowLook look) const {
+    return look == SmRowLook::Pressed ? SmRowColor::Pressed : White;
 }
 
 HRESULT CSmItemListUI::Create(const CVTexture& common, GsUIF::CItem* parent, const SLayout& layout, bool& byMouse) {
@@ -98,7 +98,7 @@ void CSmItemListUI::UpdateView() {
     }
     for (std::size_t row = top; row < std::min(end, m_names.size()); ++row) {
         if (m_names[row] == CItemNameStock::None) {
-            m_names[row] = m_nameStock.Add(m_owner.GetRowName(row), m_owner.GetRowColour(row, GetLook(row)),
+            m_names[row] = m_nameStock.Add(m_owner.GetRowName(row), m_owner.GetRowColor(row, GetLook(row)),
                                            m_layout.size.cx - m_layout.nameAt.x - m_owner.GetRoomBehindName(row));
         }
     }
@@ -217,7 +217,7 @@ void CSmItemListUI::Resume() {
 void CSmItemListUI::SetLook(SmRowLook look) {
     m_look = look;
     if (const std::optional<std::size_t> row = GetFocused()) {
-        MayFail(m_nameStock.SetColour(m_names[*row], m_owner.GetRowColour(*row, look)));
+        MayFail(m_nameStock.SetColor(m_names[*row], m_owner.GetRowColor(*row, look)));
     }
 }
 

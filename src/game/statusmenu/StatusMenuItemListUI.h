@@ -21,7 +21,7 @@
 #include "windowcontrol/PolyWindow.h"
 
 enum class SmRowLook : std::uint8_t { Calm, Focused, Pressed };
-namespace SmRowColour {
+namespace SmRowColor {
 inline constexpr COLORREF Lit{0x64FFFF}, Pressed{0xFFCBB6}, Dim{0x908888};
 }
 
@@ -30,7 +30,7 @@ public:
     virtual ~ISmListOwner() = default;
 
     virtual std::u16string GetRowName(std::size_t row) const = 0;
-    virtual COLORREF GetRowColour(std::size_t row, SmRowLook look) const;
+    virtual COLORREF GetRowColor(std::size_t row, SmRowLook look) const;
     /// For numbers and icons, up to the row's end.
     virtual std::int32_t GetRoomBehindName(std::size_t /*row*/) const { return 0; }
     /// Nothing when no row has the focus any more, or an empty place at the end.

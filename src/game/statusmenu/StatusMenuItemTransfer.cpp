@@ -33,7 +33,7 @@ constexpr std::uint32_t FadeTime = 100;  // ms
 constexpr RECT RestGround{20, 83, 511, 108};
 constexpr std::int32_t Page = 10;
 constexpr std::int32_t NameX = 38, CountEnd = 300, CountWidth = 34;  // the name goes up to two digits
-constexpr COLORREF ShadowColour = Black;
+constexpr COLORREF ShadowColor = Black;
 
 class CTWork_ItemTransfer final : public ITaskWork, private GsUIF::IItemHandler {
 public:
@@ -319,7 +319,7 @@ HRESULT CTWork_ItemTransfer::DrawAll() {
 /// Over its shadow, up to there.
 HRESULT CTWork_ItemTransfer::DrawNumber(POINT at, std::int64_t value) {
     constexpr std::uint32_t ShadowAlpha = 200;
-    TRY(GsSpriteDrawNumber(m_sprites, at.x + 2, at.y + 2, ShadowColour,
+    TRY(GsSpriteDrawNumber(m_sprites, at.x + 2, at.y + 2, ShadowColor,
                            static_cast<std::uint16_t>(m_alpha * ShadowAlpha / 255), Art::Digits, GsNumberRight, value));
     return GsSpriteDrawNumber(m_sprites, at.x, at.y, White, m_alpha, Art::Digits, GsNumberRight, value);
 }

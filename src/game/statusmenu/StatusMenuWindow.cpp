@@ -91,7 +91,7 @@ void CSimpleParticle::Update(std::uint32_t elapsed) {
 }
 
 HRESULT CSimpleParticle::Draw(CGsSprite& sprites, POINT origin) const {
-    constexpr COLORREF Colour{0xFF9696};
+    constexpr COLORREF Color{0xFF9696};
     constexpr SGsRectF Anything{0, 0, 1, 1};
     TRY(sprites.SetBlend(GsBlendMulti));
     for (const SParticle& particle : m_particles) {
@@ -101,7 +101,7 @@ HRESULT CSimpleParticle::Draw(CGsSprite& sprites, POINT origin) const {
             break;
         }
         TRY(sprites.AddQuadF(static_cast<float>(origin.x) + particle.radius * std::cos(particle.angle),
-                             static_cast<float>(origin.y) + particle.y, size, size, Anything, Colour));
+                             static_cast<float>(origin.y) + particle.y, size, size, Anything, Color));
     }
     return S_OK;
 }

@@ -91,11 +91,11 @@ void CStatusParamGraphWindowA::Update(std::uint32_t elapsed) {
 HRESULT CStatusParamGraphWindowA::DrawBar(CGsSprite& sprites, std::size_t point) const {
     constexpr POINT First{190, 18};
     constexpr float Distance = 34, Thickness = 7;
-    constexpr COLORREF Colour = COLORREF::Rgb(0xFF, 0xC0, 0x60);
+    constexpr COLORREF Color = COLORREF::Rgb(0xFF, 0xC0, 0x60);
     const float now = m_now.GetLength(point), changed = m_changed.GetLength(point), common = std::min(now, changed);
     const auto x = static_cast<float>(m_corner.x + First.x);
     const float y = static_cast<float>(m_corner.y + First.y) + Distance * static_cast<float>(point);
-    TRY(sprites.AddQuadF(x, y, common, Thickness, SGsRectF{}, Colour));
+    TRY(sprites.AddQuadF(x, y, common, Thickness, SGsRectF{}, Color));
     return sprites.AddQuadF(x + common, y, std::abs(changed - now), Thickness, SGsRectF{},
                             changed > now ? Better : Worse);
 }

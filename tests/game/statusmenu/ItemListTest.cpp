@@ -59,9 +59,9 @@ protected:
     }
 
     std::u16string GetRowName(std::size_t row) const override { return m_rows.at(row); }
-    COLORREF GetRowColour(std::size_t row, SmRowLook look) const override {
+    COLORREF GetRowColor(std::size_t row, SmRowLook look) const override {
         EXPECT_LT(row, m_rows.size()) << "a row that has gone";
-        return ISmListOwner::GetRowColour(row, look);
+        return ISmListOwner::GetRowColor(row, look);
     }
     std::int32_t GetRoomBehindName(std::size_t row) const override { return row == 0 ? Room : 0; }
     void OnRowFocused(std::optional<std::size_t> row) override { m_focused = row.value_or(Nobody); }
