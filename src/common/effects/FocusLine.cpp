@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr SaveTag BlockTag = MakeSaveTag("FCSL");
+constexpr SaveTag BlockTag = MakeTag("FCSL");
 constexpr std::uint32_t SpawnInterval = 2;  // ms, of all presets
 constexpr std::uint32_t Lifetime = 200;     // ms
 

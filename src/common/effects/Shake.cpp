@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr SaveTag BlockTag = MakeSaveTag("SHAK");
+constexpr SaveTag BlockTag = MakeTag("SHAK");
 
 class CTaskWork_Shake final : public ITaskWork {
 public:

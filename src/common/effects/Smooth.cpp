@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr SaveTag BlockTag = MakeSaveTag("SMTH");
+constexpr SaveTag BlockTag = MakeTag("SMTH");
 
 class CTaskWork_Smooth final : public ITaskWork {
 public:

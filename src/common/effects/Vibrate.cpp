@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr SaveTag BlockTag = MakeSaveTag("VIBB");
+constexpr SaveTag BlockTag = MakeTag("VIBB");
 constexpr std::int64_t One = 0x10000;
 
 struct PatternPoint {

@@ -6,7 +6,7 @@
 /// The colour behind everything.
 class CVGSBackGround final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("BAGR");
+    static constexpr std::uint32_t Kind = MakeTag("BAGR");
 
     SVGSColor color;  ///< Always opaque.
 

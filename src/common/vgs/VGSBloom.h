@@ -7,7 +7,7 @@
 /// The glow of a scene's bright parts.
 class CVGSBloom final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("BLOM");
+    static constexpr std::uint32_t Kind = MakeTag("BLOM");
 
     /// Lays the glow over what the render target shows. Both textures are of the same size and can be drawn into.
     HRESULT Render(IDirect3DDevice9& device, const CVGSTexture& first, const CVGSTexture& second) const;

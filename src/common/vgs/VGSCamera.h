@@ -6,7 +6,7 @@
 /// Scene files hold a camera's lens; where it stands is up to the program.
 class CVGSCamera final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("CAME");
+    static constexpr std::uint32_t Kind = MakeTag("CAME");
 
     struct Lens {
         float fieldOfView = 0.7597416f;  ///< Radians, from the top to the bottom.

@@ -7,7 +7,7 @@
 /// Hides what lies far from the camera: nothing before the start, everything behind the end.
 class CVGSFog final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("FOG ");
+    static constexpr std::uint32_t Kind = MakeTag("FOG ");
 
     /// Materials switch it on.
     void Apply(IDirect3DDevice9& device) const;

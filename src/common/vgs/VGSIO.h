@@ -9,6 +9,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "app/Tag.h"
 #include "base/Result.h"
 
 /// What a record hands its fields to.
@@ -43,19 +44,10 @@ public:
 struct SVGSChunk {
     static constexpr std::size_t HeaderSize = 8;
 
-    std::uint32_t kind = 0;
+    std::uint32_t kind = 0;  ///< Of MakeTag.
     std::span<const std::byte> data;
     bool isCut = false;  ///< The file ends before the chunk does.
 };
-
-/// Four letters as the number that files store.
-constexpr std::uint32_t VGSKind(const char (&letters)[5]) {
-    std::uint32_t kind = 0;
-    for (int i = 3; i >= 0; --i) {
-        kind = kind << 8 | static_cast<std::uint8_t>(letters[i]);
-    }
-    return kind;
-}
 
 /// The chunks of a file that lies in memory. Kinds that nobody asks for are passed over.
 std::vector<SVGSChunk> ListVGSChunks(std::span<const std::byte> file);

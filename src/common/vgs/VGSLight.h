@@ -7,7 +7,7 @@
 /// A light that shines from one direction everywhere.
 class CVGSLight final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("LIGT");
+    static constexpr std::uint32_t Kind = MakeTag("LIGT");
 
     /// Becomes light 0; materials switch it on.
     void Apply(IDirect3DDevice9& device) const;

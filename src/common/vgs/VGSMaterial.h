@@ -18,7 +18,7 @@ struct SVGSFilters {
 /// How triangles look.
 class CVGSMaterial final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("MATL");
+    static constexpr std::uint32_t Kind = MakeTag("MATL");
     static constexpr std::size_t TextureCount = 2;
 
     enum Flag : std::uint32_t {

@@ -47,7 +47,7 @@ struct SVGSSubset {
 
 class CVGSMesh final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("MSH ");
+    static constexpr std::uint32_t Kind = MakeTag("MSH ");
 
     /// After loading.
     void Link(const TVGSNameList<CVGSMaterial*>& materials);

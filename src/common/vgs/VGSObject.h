@@ -16,7 +16,7 @@ struct SVGSTransform {
 /// A mesh at its place.
 class CVGSObject final : public CVGSIO {
 public:
-    static constexpr std::uint32_t Kind = VGSKind("STRC");
+    static constexpr std::uint32_t Kind = MakeTag("STRC");
     static constexpr std::size_t TrackCount = 3;
 
     /// What is left out, whatever the materials say. Also for `Render`, beside the object's own.

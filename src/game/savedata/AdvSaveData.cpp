@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr SaveTag ChunkTag = MakeSaveTag("ADVC");
-constexpr SaveTag HeaderTag = MakeSaveTag("ADVs");
+constexpr SaveTag ChunkTag = MakeTag("ADVC");
+constexpr SaveTag HeaderTag = MakeTag("ADVs");
 constexpr std::size_t HeaderSize = 3166;  // without its CRC
 constexpr std::size_t SceneNameUnits = 261;
 constexpr std::size_t PlaceNameUnits = 260;

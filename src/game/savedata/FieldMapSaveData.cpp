@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr SaveTag ChunkTag = MakeSaveTag("FMPC");
-constexpr SaveTag HeaderTag = MakeSaveTag("FMPs");
-constexpr SaveTag EventTag = MakeSaveTag("FMPe");
-constexpr SaveTag SwitchTag = MakeSaveTag("FMPp");
+constexpr SaveTag ChunkTag = MakeTag("FMPC");
+constexpr SaveTag HeaderTag = MakeTag("FMPs");
+constexpr SaveTag EventTag = MakeTag("FMPe");
+constexpr SaveTag SwitchTag = MakeTag("FMPp");
 
 constexpr std::size_t NameUnits = CFieldMapSaveData::NameLength + 1;
 constexpr std::size_t EventTitleUnits = 18;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr SaveTag ChunkTag = MakeSaveTag("SpHd");
+constexpr SaveTag ChunkTag = MakeTag("SpHd");
 constexpr std::size_t NameUnits = 64;
 
 constexpr std::size_t HeadSize = sizeof(std::int32_t) + NameUnits * sizeof(char16_t) + sizeof(std::uint32_t);

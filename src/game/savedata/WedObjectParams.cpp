@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr SaveTag BlockTag = MakeSaveTag("AdWO");
+constexpr SaveTag BlockTag = MakeTag("AdWO");
 
 }  // namespace
 

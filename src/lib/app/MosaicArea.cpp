@@ -6,10 +6,11 @@
 #include "app/ByteReader.h"
 #include "app/Crc.h"
 #include "app/Log.h"
+#include "app/Tag.h"
 
 namespace {
 
-constexpr std::uint32_t Magic = 0x305A4F4D;  // "MOZ0"
+constexpr std::uint32_t Magic = MakeTag("MOZ0");
 
 struct IndexEntry {
     MosaicShape::Type type;

@@ -8,22 +8,14 @@
 #include <string_view>
 
 #include "app/CheckedBlock.h"
+#include "app/Tag.h"
 #include "base/Result.h"
 #include "files/File.h"
 
 /// Every save and settings file begins with this; no CRC covers it in saves.
 inline constexpr std::string_view SaveFileMagic = "BREXSarvel";
 
-using SaveTag = std::uint32_t;
-
-/// The four characters as they stand in the file: MakeSaveTag("LSD_").
-constexpr SaveTag MakeSaveTag(const char (&text)[5]) {
-    SaveTag tag = 0;
-    for (int byte = 3; byte >= 0; --byte) {
-        tag = tag << 8 | static_cast<std::uint8_t>(text[byte]);
-    }
-    return tag;
-}
+using SaveTag = std::uint32_t;  ///< Of MakeTag.
 
 struct SChunkHeader {
     static constexpr std::size_t StoredSize = 14;

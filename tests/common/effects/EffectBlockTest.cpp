@@ -52,5 +52,5 @@ TEST(EffectBlock, OfAnotherEffectIsRefused) {
     const TempFolder folder;
     ASSERT_EQ(file.Open(folder.Put("block", bytes), FileMode::Read), S_OK);
     SSmoothParam param;
-    EXPECT_EQ(ReadEffectBlock(file, MakeSaveTag("SHAK"), param), E_FILE_CORRUPT);
+    EXPECT_EQ(ReadEffectBlock(file, MakeTag("SHAK"), param), E_FILE_CORRUPT);
 }

@@ -51,7 +51,7 @@ TEST(VGSIO, FindsChunksBehindUnknownAndOddOnes) {
     const std::vector<std::byte> file = FromHex("01 00 00 00 58 58 58 58 AA 00  02 00 00 00 59 59 59 59 BB CC  09 00");
     const std::vector<SVGSChunk> chunks = ListVGSChunks(file);
     ASSERT_EQ(chunks.size(), 2u);
-    EXPECT_EQ(chunks[1].kind, VGSKind("YYYY"));
+    EXPECT_EQ(chunks[1].kind, MakeTag("YYYY"));
     EXPECT_EQ(chunks[1].data.size(), 2u);
     CVGScene scene;
     EXPECT_EQ(scene.Load(file), S_OK);

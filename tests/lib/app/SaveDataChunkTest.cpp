@@ -21,10 +21,10 @@ protected:
 
 TEST_F(SaveDataChunk, NestedChunksHaveTheseBytes) {
     CSaveDataChunk outer;
-    ASSERT_EQ(outer.Begin(m_file, MakeSaveTag("LSD_"), 0), S_OK);
+    ASSERT_EQ(outer.Begin(m_file, MakeTag("LSD_"), 0), S_OK);
     for (const std::string_view data : {"ab", ""}) {
         CSaveDataChunk inner;
-        ASSERT_EQ(inner.Begin(m_file, MakeSaveTag("LSPS"), 1), S_OK);
+        ASSERT_EQ(inner.Begin(m_file, MakeTag("LSPS"), 1), S_OK);
         ASSERT_EQ(m_file.Write(data.data(), data.size()), S_OK);
         ASSERT_EQ(inner.End(), S_OK);
         EXPECT_EQ(inner.End(), E_WRONG_STATE);
@@ -39,18 +39,18 @@ TEST_F(SaveDataChunk, NestedChunksHaveTheseBytes) {
 TEST_F(SaveDataChunk, ReaderJudgesTheHeader) {
     CSaveDataChunk chunk;
     EXPECT_EQ(chunk.Begin(m_file, 0, 0), E_INVALIDARG);
-    ASSERT_EQ(chunk.Begin(m_file, MakeSaveTag("LSH_"), 0), S_OK);
+    ASSERT_EQ(chunk.Begin(m_file, MakeTag("LSH_"), 0), S_OK);
     ASSERT_EQ(chunk.End(), S_OK);
     const auto open = [&](SaveTag tag, std::uint32_t version) {
         m_file.Seek(0, SeekFrom::Start);
         return SaveDataOpenChunk(m_file, tag, version);
     };
-    EXPECT_EQ(open(MakeSaveTag("LSH_"), 0), S_OK);
-    EXPECT_EQ(open(MakeSaveTag("LSD_"), 0), E_FILE_CORRUPT);
-    EXPECT_EQ(open(MakeSaveTag("LSH_"), 1), E_BAD_VERSION);
+    EXPECT_EQ(open(MakeTag("LSH_"), 0), S_OK);
+    EXPECT_EQ(open(MakeTag("LSD_"), 0), E_FILE_CORRUPT);
+    EXPECT_EQ(open(MakeTag("LSH_"), 1), E_BAD_VERSION);
     m_file.Seek(8, SeekFrom::Start);
     m_file.Write("\1", 1);
-    EXPECT_EQ(open(MakeSaveTag("LSH_"), 0), E_BAD_CHUNK);
+    EXPECT_EQ(open(MakeTag("LSH_"), 0), E_BAD_CHUNK);
     m_file.SetSize(13);
-    EXPECT_EQ(open(MakeSaveTag("LSH_"), 0), E_END_OF_FILE);
+    EXPECT_EQ(open(MakeTag("LSH_"), 0), E_END_OF_FILE);
 }

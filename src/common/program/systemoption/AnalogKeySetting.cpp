@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr SaveTag AnalogTag = MakeSaveTag("AKSt");
+constexpr SaveTag AnalogTag = MakeTag("AKSt");
 constexpr std::int32_t JoystickThreshold = 819;
 constexpr std::int32_t PadThreshold = 6553;
 

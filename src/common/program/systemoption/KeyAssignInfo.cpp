@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr SaveTag TableTag = MakeSaveTag("KyAI");
-constexpr SaveTag AssignTag = MakeSaveTag("As@:");
+constexpr SaveTag TableTag = MakeTag("KyAI");
+constexpr SaveTag AssignTag = MakeTag("As@:");
 
 /// As the settings number the pad's inputs; KeyAssignNames.cpp has them all.
 namespace Pad {

@@ -64,9 +64,9 @@ constexpr std::uint32_t FileVersion = 0x00010000;
 constexpr std::size_t FileHeadSize = 12;
 
 constexpr SaveTag CgTag = 'C' | 'G' << 8;
-constexpr SaveTag SceneTag = MakeSaveTag("RMSN");
-constexpr SaveTag SongTag = MakeSaveTag("SONG");
-constexpr SaveTag OtherTag = MakeSaveTag("OTHR");
+constexpr SaveTag SceneTag = MakeTag("RMSN");
+constexpr SaveTag SongTag = MakeTag("SONG");
+constexpr SaveTag OtherTag = MakeTag("OTHR");
 constexpr std::size_t OtherSize = 48;
 
 /// Calls the function with the tag and the words of each bit set, in the file's order, until one fails.

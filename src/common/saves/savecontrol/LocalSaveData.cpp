@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr SaveTag DataTag = MakeSaveTag("LSD_");
-constexpr SaveTag DataSetTag = MakeSaveTag("LSPS");
-constexpr SaveTag StateTag = MakeSaveTag("LSPD");
+constexpr SaveTag DataTag = MakeTag("LSD_");
+constexpr SaveTag DataSetTag = MakeTag("LSPS");
+constexpr SaveTag StateTag = MakeTag("LSPD");
 
 constexpr std::u16string_view FirstScenario = u"main2";
 

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr SaveTag FileTag = MakeSaveTag("LOCL");
-constexpr SaveTag HeaderTag = MakeSaveTag("HDR_");
+constexpr SaveTag FileTag = MakeTag("LOCL");
+constexpr SaveTag HeaderTag = MakeTag("HDR_");
 constexpr std::uint32_t FirstVersion = 0x00010000;
 constexpr std::uint32_t Version = 0x00010100;
 constexpr std::uint32_t SecondVersion = 0x00010000;

@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr SaveTag ChunkTag = MakeSaveTag("LSH_");
-constexpr SaveTag HeadTag = MakeSaveTag("LSHH");
+constexpr SaveTag ChunkTag = MakeTag("LSH_");
+constexpr SaveTag HeadTag = MakeTag("LSHH");
 constexpr std::size_t HeadSize = 12;
 constexpr std::uint32_t MaxStoredCount = 1000;
 constexpr std::uint32_t Limit = 10;

@@ -17,10 +17,10 @@ constexpr std::uint32_t MaxFontScale = 1000;
 constexpr std::size_t StoredTitleLength = 18;
 constexpr std::size_t StoredNameLength = 64;
 
-constexpr SaveTag ParametersTag = MakeSaveTag("LSNP");
+constexpr SaveTag ParametersTag = MakeTag("LSNP");
 constexpr std::uint32_t ParametersVersion = 1;
 constexpr std::size_t ParametersSize = 1112;
-constexpr SaveTag ScenesTag = MakeSaveTag("CLST");
+constexpr SaveTag ScenesTag = MakeTag("CLST");
 constexpr std::uint32_t ScenesVersion = 0;
 constexpr std::size_t ScenesHeadSize = 12;
 constexpr std::size_t SceneSize = 261;

@@ -6,10 +6,11 @@
 #include "app/Crc.h"
 #include "app/DataKeys.h"
 #include "app/Log.h"
+#include "app/Tag.h"
 
 namespace {
 
-constexpr std::uint32_t ChunkTag = 0x52415653;  // "SVAR"
+constexpr std::uint32_t ChunkTag = MakeTag("SVAR");
 constexpr std::uint32_t CountLimit = 0x10000000;
 constexpr std::uint32_t NameBytesLimit = 1024;
 

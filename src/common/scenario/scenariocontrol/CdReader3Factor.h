@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "app/Md5.h"
+#include "app/Tag.h"
 #include "base/Result.h"
 #include "files/File.h"
 
@@ -21,7 +22,7 @@ struct SScenarioRecord {
 };
 static_assert(sizeof(SScenarioRecord) == 8);
 
-inline constexpr std::uint32_t ScenarioFileMagic = 0x4D4C4556;  // "VELM"
+inline constexpr std::uint32_t ScenarioFileMagic = MakeTag("VELM");
 inline constexpr std::uint32_t ScenarioFileVersion = 0x00010000;
 
 struct SScenarioLabel {

@@ -7,9 +7,10 @@
 #include <span>
 #include <string>
 
+#include "app/Tag.h"
 #include "base/Result.h"
 
-inline constexpr std::uint32_t VariableFileMagic = 0x00524156;  // "VAR", 0
+inline constexpr std::uint32_t VariableFileMagic = MakeTag("VAR\0");
 inline constexpr std::uint32_t VariableFileVersion = 0x00010000;
 inline constexpr std::uint16_t LocalVariableBit = 0x8000;  ///< In an id; the other bits are the place in the store.
 inline constexpr std::uint32_t VariableNameBytes = 64;

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr SaveTag ChunkTag = MakeSaveTag("ABLI");
-constexpr SaveTag HeadTag = MakeSaveTag("ABLH");
-constexpr SaveTag AbilityTag = MakeSaveTag("ABLD");
+constexpr SaveTag ChunkTag = MakeTag("ABLI");
+constexpr SaveTag HeadTag = MakeTag("ABLH");
+constexpr SaveTag AbilityTag = MakeTag("ABLD");
 constexpr std::size_t NameUnits = CAbilityLearningInfo::Name::Capacity + 1;
 using StoredName = std::array<std::uint8_t, NameUnits * sizeof(char16_t)>;
 constexpr std::uint32_t HeadSize = sizeof(SaveTag) + sizeof(std::uint32_t) + sizeof(std::uint16_t);

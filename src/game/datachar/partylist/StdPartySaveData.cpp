@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr SaveTag ChunkTag = MakeSaveTag("ParD");
+constexpr SaveTag ChunkTag = MakeTag("ParD");
 constexpr std::size_t NameUnits = 64;
 constexpr std::size_t NameSize = NameUnits * sizeof(char16_t);
 

@@ -91,9 +91,9 @@ TEST_F(LocalSaveData, AFileBringsBackEveryStateOrSaysWhatIsWrong) {
         file.Seek(0, SeekFrom::Start);
         return loaded.Read(file);
     };
-    EXPECT_EQ(readWith(14, MakeSaveTag("LSPS"), 1), E_BAD_VERSION);
-    EXPECT_EQ(readWith(0, MakeSaveTag("LSPS"), 0), E_FILE_CORRUPT);
-    EXPECT_EQ(readWith(0, MakeSaveTag("LSD_"), 1), E_BAD_VERSION);
+    EXPECT_EQ(readWith(14, MakeTag("LSPS"), 1), E_BAD_VERSION);
+    EXPECT_EQ(readWith(0, MakeTag("LSPS"), 0), E_FILE_CORRUPT);
+    EXPECT_EQ(readWith(0, MakeTag("LSD_"), 1), E_BAD_VERSION);
 }
 
 TEST_F(LocalSaveData, APartThatAnOldFileEndsWithoutIsCleared) {
@@ -124,7 +124,7 @@ TEST_F(LocalSaveData, EarlierStatesOfAFileAreKeptAndTrimmedAroundThePosition) {
     const auto read = [&](std::uint32_t count, std::uint32_t position) {
         file.Seek(0, SeekFrom::Start);
         CSaveDataChunk chunk;
-        chunk.Begin(file, MakeSaveTag("LSH_"), 0);
+        chunk.Begin(file, MakeTag("LSH_"), 0);
         ByteWriter head;
         head.WriteText("LSHH");
         head.Write(count);
