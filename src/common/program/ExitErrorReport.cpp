@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "MsgBox.h"
+#include "direct3d/Direct3DTypes.h"
 
 namespace {
 
@@ -56,6 +57,7 @@ struct ResultMessage {
 };
 constexpr ResultMessage ResultMessages[] = {
     {E_BAD_CHUNK, ExitMessage::SaveFileDamaged, ExitMessage::SaveFileDamaged},
+    // Nothing in the program gives these four.
     {MakeResult(0x80040206), ExitMessage::InUseReading, ExitMessage::InUseReading},
     {MakeResult(0x80040207), ExitMessage::InUseWriting, ExitMessage::InUseWriting},
     {MakeResult(0x80040208), ExitMessage::NoRightToRead, ExitMessage::NoRightToRead},
@@ -66,12 +68,12 @@ constexpr ResultMessage ResultMessages[] = {
     {E_FILE_CORRUPT, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     // What reading past the end of a file comes to.
     {E_INVALID_DATA, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
-    {ResultFromSystemError(30), ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
-    {ResultFromSystemError(25), ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
+    {E_READ_FAULT, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
+    {E_SEEK, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_ACCESS_DENIED, ExitMessage::NoRightToRead, ExitMessage::NoRightToWrite},
     {E_SHARING_VIOLATION, ExitMessage::InUseReading, ExitMessage::InUseWriting},
-    {MakeResult(0x8876017C), ExitMessage::OutOfVideoMemory, ExitMessage::OutOfVideoMemory},
-    {MakeResult(0x8876086A), ExitMessage::ModeNotSupported, ExitMessage::ModeNotSupported},
+    {D3DERR_OUTOFVIDEOMEMORY, ExitMessage::OutOfVideoMemory, ExitMessage::OutOfVideoMemory},
+    {D3DERR_NOTAVAILABLE, ExitMessage::ModeNotSupported, ExitMessage::ModeNotSupported},
 };
 
 }  // namespace

@@ -273,16 +273,16 @@ HRESULT HResultFromArcError(ArcCode code) {
         case ArcCode::Ok:
             return S_OK;
         case ArcCode::ReadError:
-            return ResultFromSystemError(30);
+            return E_READ_FAULT;
         case ArcCode::CannotOpen:
-            return ResultFromSystemError(110);
+            return E_OPEN_FAILED;
         case ArcCode::WrongTag:
         case ArcCode::WrongCrc:
         case ArcCode::NoSuchName:
         case ArcCode::WrongVersion:
             return E_FILE_CORRUPT;
         case ArcCode::SeekFailed:
-            return ResultFromSystemError(25);
+            return E_SEEK;
         case ArcCode::Malformed:
             return E_INVALID_DATA;
         case ArcCode::AccessDenied:

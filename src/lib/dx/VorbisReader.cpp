@@ -34,7 +34,7 @@ HRESULT ResultFromVorbis(long result) {
     }
     switch (result) {
         case OV_ENOSEEK:
-            return ResultFromSystemError(0x19);
+            return E_SEEK;
         case OV_EBADLINK:
         case OV_EBADPACKET:
         case OV_ENOTAUDIO:
@@ -45,7 +45,7 @@ HRESULT ResultFromVorbis(long result) {
         case OV_EINVAL:
             return E_INVALIDARG;
         case OV_EREAD:
-            return ResultFromSystemError(0x1E);
+            return E_READ_FAULT;
         case OV_EOF:
             return E_END_OF_FILE;
         default:

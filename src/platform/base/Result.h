@@ -34,11 +34,6 @@ constexpr bool Failed(HRESULT hr) {
 
 constexpr void MayFail(HRESULT) {}
 
-/// A system error as a result: 0x8007 followed by the low 16 bits of the error.
-constexpr HRESULT ResultFromSystemError(std::uint32_t error) {
-    return MakeResult(0x80070000u | (error & 0xFFFFu));
-}
-
 inline constexpr HRESULT S_OK{0};
 inline constexpr HRESULT S_FALSE{1};
 
@@ -54,9 +49,12 @@ inline constexpr HRESULT E_PATH_NOT_FOUND = MakeResult(0x80070003);
 inline constexpr HRESULT E_ACCESS_DENIED = MakeResult(0x80070005);
 inline constexpr HRESULT E_INVALID_HANDLE = MakeResult(0x80070006);
 inline constexpr HRESULT E_INVALID_DATA = MakeResult(0x8007000D);
+inline constexpr HRESULT E_SEEK = MakeResult(0x80070019);
 inline constexpr HRESULT E_WRITE_FAULT = MakeResult(0x8007001D);
+inline constexpr HRESULT E_READ_FAULT = MakeResult(0x8007001E);
 inline constexpr HRESULT E_SHARING_VIOLATION = MakeResult(0x80070020);
 inline constexpr HRESULT E_END_OF_FILE = MakeResult(0x80070026);
+inline constexpr HRESULT E_OPEN_FAILED = MakeResult(0x8007006E);
 inline constexpr HRESULT E_DISK_FULL = MakeResult(0x80070070);
 inline constexpr HRESULT E_INSUFFICIENT_BUFFER = MakeResult(0x8007007A);
 inline constexpr HRESULT E_NEGATIVE_SEEK = MakeResult(0x80070083);

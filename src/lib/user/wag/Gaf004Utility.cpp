@@ -9,10 +9,6 @@
 
 namespace {
 
-constexpr HRESULT E_OPEN_FAILED = MakeResult(0x8007006E);
-constexpr HRESULT E_READ_FAULT = MakeResult(0x8007001E);
-constexpr HRESULT E_SEEK = MakeResult(0x80070019);
-
 /// By code; also those that only older codecs gave.
 constexpr HRESULT ResultOfCode[] = {
     /*  0 */ S_OK,
