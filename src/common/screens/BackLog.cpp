@@ -448,10 +448,6 @@ STaskResult CTWork_Record::Step(CTaskInfo& task) {
 
 // The picture.
 
-RECT Piece(POINT corner, SIZE size) {
-    return {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
-}
-
 STaskResult CTWork_Record::Draw(CTaskInfo& /*task*/) {
     const auto alpha = static_cast<std::uint16_t>(m_fadeTime * 255 / FadeTime);
     if (const CScene scene; scene) {
@@ -460,9 +456,10 @@ STaskResult CTWork_Record::Draw(CTaskInfo& /*task*/) {
         MayFail(GsFillRect(TheGraphics, {}, {}, Ground, static_cast<std::uint16_t>(alpha * opacity / 255)));
         art.Draw({}, Art::Frame, alpha);
         art.Draw(ReturnPlace,
-                 Piece(m_returnLook == ButtonLook::Pressed ? Art::ReturnPressed : Art::Return, Art::ReturnSize), alpha);
+                 RectAt(m_returnLook == ButtonLook::Pressed ? Art::ReturnPressed : Art::Return, Art::ReturnSize),
+                 alpha);
         if (m_returnLook != ButtonLook::Normal) {
-            art.Draw(ReturnPlace, Piece(Art::ReturnGlow, Art::ReturnSize), alpha, GsBlendAdd);
+            art.Draw(ReturnPlace, RectAt(Art::ReturnGlow, Art::ReturnSize), alpha, GsBlendAdd);
         }
         DrawBar(alpha);
         DrawPages(alpha);
@@ -479,7 +476,7 @@ void CTWork_Record::DrawBar(std::uint16_t alpha) const {
         const POINT source = part == Thumb ? (isLit ? Art::ThumbLit : Art::Thumb) : isLit ? Art::ArrowLit : Art::Arrow;
         if (part != Thumb || isUsable) {
             const RECT place = m_bar->GetPartRect(part);
-            art.Draw({place.left, place.top}, Piece(source, Art::BarPiece), alpha);
+            art.Draw({place.left, place.top}, RectAt(source, Art::BarPiece), alpha);
         }
     }
 }
@@ -506,7 +503,7 @@ void CTWork_Record::DrawPages(std::uint16_t alpha) const {
             icon = {Art::VoicePlaying.x, Art::VoicePlaying.y + frame * Art::VoiceSize};
         }
         const POINT corner = page.item->GetScreenPosition();
-        art.Draw({corner.x + VoiceOffset.x, corner.y + VoiceOffset.y}, Piece(icon, Icon), alpha);
+        art.Draw({corner.x + VoiceOffset.x, corner.y + VoiceOffset.y}, RectAt(icon, Icon), alpha);
     }
 }
 

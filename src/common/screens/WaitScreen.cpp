@@ -106,8 +106,7 @@ STaskResult CTaskWork_WaitScreen::Draw(CTaskInfo& /*task*/) {
         MayFail(GsFillRect(TheGraphics, std::nullopt, {}, Black));
         for (const Animation& animation : Animations) {
             const POINT cell = animation.cells[m_time / CellTime % animation.cells.size()];
-            m_picture.Draw(animation.at, {cell.x, cell.y, cell.x + animation.cell.cx, cell.y + animation.cell.cy},
-                           static_cast<std::uint16_t>(m_fade * 255));
+            m_picture.Draw(animation.at, RectAt(cell, animation.cell), static_cast<std::uint16_t>(m_fade * 255));
         }
     }
     return TaskResult_Yield;

@@ -235,8 +235,7 @@ HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blin
                 continue;
             }
             const POINT face = icon.face.value_or(Art::NoFace);
-            const RECT source =
-                isFrame ? Art::FaceFrame : RECT{face.x, face.y, face.x + Art::Face.cx, face.y + Art::Face.cy};
+            const RECT source = isFrame ? Art::FaceFrame : RectAt(face, Art::Face);
             TRY(sprites.AddQuad(icon.area.left, icon.area.top, icon.area.Width(), icon.area.Height(), source, White,
                                 isGlow ? glow : alpha));
         }

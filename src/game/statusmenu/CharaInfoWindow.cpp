@@ -41,7 +41,7 @@ POINT CCharaInfoWindow::GetCorner(std::size_t place) {
 HRESULT CCharaInfoWindow::Create(const CStatusMenuResource& resource, POINT corner, SIZE size) {
     m_resource = &resource;
     m_corner = corner;
-    m_window.SetRect({corner.x, corner.y, corner.x + size.cx, corner.y + size.cy});
+    m_window.SetRect(RectAt(corner, size));
     return m_window.Create(resource.GetCommon());
 }
 

@@ -19,10 +19,6 @@ constexpr std::u16string_view Archive = u"gd.arc";
 constexpr std::u16string_view CommonFile = u"StatusMenuCommon.wag", NameFile = u"StatusCharaName.wag",
                               PictureFile = u"StatusCharaMini.wag";
 
-constexpr RECT PlaceAt(POINT at, SIZE size) {
-    return Art::Piece(at.x, at.y, size.cx, size.cy);
-}
-
 void Empty(CSTexture& sheet, const RECT& place) {
     const LockedPixels pixels(sheet, &place);
     const std::optional<SGsPixelFormatInfo> format = GetFormatPixelInfo(sheet.GetFormat());
@@ -77,13 +73,13 @@ private:
     HRESULT LoadName(const SMember& member) {
         CPictureContainer names;
         TRY(names.Open(NameFile));
-        return names.Paste(m_sheets.members, PlaceAt(Art::Members::Names[member.place], Art::Members::NameLimit),
+        return names.Paste(m_sheets.members, RectAt(Art::Members::Names[member.place], Art::Members::NameLimit),
                            member.number, &m_sheets.nameSizes[member.place]);
     }
     HRESULT LoadPicture(const SMember& member) {
         CPictureContainer pictures;
         TRY(pictures.Open(PictureFile));
-        return pictures.Paste(m_sheets.members, PlaceAt(Art::Members::Pictures[member.place], Art::Members::Picture),
+        return pictures.Paste(m_sheets.members, RectAt(Art::Members::Pictures[member.place], Art::Members::Picture),
                               pictures.Find(member.picture));
     }
 

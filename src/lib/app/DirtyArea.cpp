@@ -92,9 +92,8 @@ void CDirtyArea::AddWhole() {
 }
 
 void CDirtyArea::AddRect(const RECT& rect) {
-    const RECT clipped{std::max(rect.left, 0), std::max(rect.top, 0), std::min(rect.right, m_size.cx),
-                       std::min(rect.bottom, m_size.cy)};
-    if (m_whole || clipped.left >= clipped.right || clipped.top >= clipped.bottom) {
+    const RECT clipped = RectIntersection(rect, {0, 0, m_size.cx, m_size.cy});
+    if (m_whole || clipped.IsEmpty()) {
         return;
     }
     m_bounds = m_bounds == RECT{} ? clipped : RectUnion(m_bounds, clipped);

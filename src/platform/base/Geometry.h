@@ -25,11 +25,22 @@ struct RECT {
 
     constexpr std::int32_t Width() const { return right - left; }
     constexpr std::int32_t Height() const { return bottom - top; }
+    constexpr bool IsEmpty() const { return left >= right || top >= bottom; }
+    constexpr RECT Moved(POINT by) const { return {left + by.x, top + by.y, right + by.x, bottom + by.y}; }
     constexpr bool Contains(POINT point) const {
         return left <= point.x && point.x < right && top <= point.y && point.y < bottom;
     }
     bool operator==(const RECT&) const = default;
 };
+
+constexpr RECT RectAt(POINT corner, SIZE size) {
+    return {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
+}
+
+/// What both cover; empty when that is nothing.
+constexpr RECT RectIntersection(const RECT& a, const RECT& b) {
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
+}
 
 /// The rectangle around both; an empty one counts like any other.
 constexpr RECT RectUnion(const RECT& a, const RECT& b) {

@@ -6,10 +6,6 @@ namespace direct3d {
 
 namespace {
 
-bool HaveSameSize(const RECT& a, const RECT& b) {
-    return a.Width() == b.Width() && a.Height() == b.Height();
-}
-
 /// The samples of a multisampled source, averaged into its plain twin.
 Place Resolve(GlContext& gl, const Place& source) {
     Image& plain = source.image.Resolved();
@@ -23,6 +19,10 @@ bool CanResolveDirectly(const Place& source, const Place& destination) {
 }
 
 }  // namespace
+
+bool HaveSameSize(const RECT& a, const RECT& b) {
+    return a.Width() == b.Width() && a.Height() == b.Height();
+}
 
 void CopyOnDevice(GlContext& gl, const Place& source, const Place& destination, bool linear) {
     if (source.image.IsMultiSampled() && !CanResolveDirectly(source, destination)) {

@@ -12,6 +12,7 @@ struct Place {
     RECT area;
 };
 
+bool HaveSameSize(const RECT& a, const RECT& b);
 /// Between two images on the device; stretches when the areas differ in size.
 void CopyOnDevice(GlContext& gl, const Place& source, const Place& destination, bool linear);
 /// Converts to the format of the rows.

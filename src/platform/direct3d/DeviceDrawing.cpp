@@ -124,11 +124,11 @@ void Device::RunSteps(const RECT& area) {
         m_unsent |= step.changes;
         const bool takesViewport = isWhole && !step.copying;
         const RECT touched =
-            Intersect(area, takesViewport ? ViewportArea(m_frame.StateOf(step).viewport) : m_frame.AreaOf(step));
-        if (!IsEmpty(touched) && step.copying) {
+            RectIntersection(area, takesViewport ? ViewportArea(m_frame.StateOf(step).viewport) : m_frame.AreaOf(step));
+        if (!touched.IsEmpty() && step.copying) {
             RunCopy(step);
             bound = nullptr;
-        } else if (!IsEmpty(touched)) {
+        } else if (!touched.IsEmpty()) {
             if (const auto& target = m_frame.Target(step.target); bound != target.get()) {
                 m_isTargetBound = m_isTargetBound && m_target == target;
                 m_target = target;

@@ -13,10 +13,6 @@ Place Whole(IDirect3DSurface9& surface) {
     return {own.GetImage(), own.GetLevel(), own.GetImage().Area(own.GetLevel())};
 }
 
-bool IsSameSize(const RECT& a, const RECT& b) {
-    return a.Width() == b.Width() && a.Height() == b.Height();
-}
-
 }  // namespace
 
 HRESULT Device::GetBackBuffer(std::uint32_t swapChain, std::uint32_t index, D3DBACKBUFFER_TYPE,
@@ -134,7 +130,7 @@ HRESULT Device::UpdateTexture(IDirect3DTexture9* source, IDirect3DTexture9* dest
     Image& from = static_cast<const Texture&>(*source).GetImage();
     Image& to = static_cast<const Texture&>(*destination).GetImage();
     const bool isUpload = from.Describe(0).Pool == D3DPOOL_SYSTEMMEM && to.IsOnDevice();
-    if (!isUpload || from.Format().format != to.Format().format || !IsSameSize(from.Area(0), to.Area(0)) ||
+    if (!isUpload || from.Format().format != to.Format().format || !HaveSameSize(from.Area(0), to.Area(0)) ||
         from.LevelCount() < to.LevelCount()) {
         return D3DERR_INVALIDCALL;
     }
@@ -209,7 +205,7 @@ HRESULT Device::ColorFill(IDirect3DSurface9* surface, const RECT* rect, D3DCOLOR
 HRESULT Device::LoadSurface(IDirect3DSurface9& source, IDirect3DSurface9& destination, bool stretches) {
     Place from = Whole(source);
     Place to = Whole(destination);
-    const bool isStretched = stretches && !IsSameSize(from.area, to.area);
+    const bool isStretched = stretches && !HaveSameSize(from.area, to.area);
     if (!isStretched) {
         from.area.right = to.area.right = std::min(from.area.right, to.area.right);
         from.area.bottom = to.area.bottom = std::min(from.area.bottom, to.area.bottom);

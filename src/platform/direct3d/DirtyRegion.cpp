@@ -16,7 +16,7 @@ std::int64_t Size(const RECT& area) {
 }  // namespace
 
 void DirtyRegion::Add(const RECT& area) {
-    if (area.Width() <= 0 || area.Height() <= 0) {
+    if (area.IsEmpty()) {
         return;
     }
     // Joined where that costs nothing, as with a line of glyphs or an area that lies in another.

@@ -9,21 +9,13 @@ namespace direct3d {
 namespace {
 
 RECT Unite(const RECT& a, const RECT& b) {
-    if (IsEmpty(a) || IsEmpty(b)) {
-        return IsEmpty(a) ? b : a;
+    if (a.IsEmpty() || b.IsEmpty()) {
+        return a.IsEmpty() ? b : a;
     }
     return RectUnion(a, b);
 }
 
 }  // namespace
-
-RECT Intersect(const RECT& a, const RECT& b) {
-    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
-}
-
-bool IsEmpty(const RECT& area) {
-    return area.left >= area.right || area.top >= area.bottom;
-}
 
 RECT ViewportArea(const D3DVIEWPORT9& viewport) {
     return {static_cast<std::int32_t>(viewport.X), static_cast<std::int32_t>(viewport.Y),

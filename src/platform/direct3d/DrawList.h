@@ -15,9 +15,6 @@
 
 namespace direct3d {
 
-/// The common part; empty rectangles have no width or no height.
-RECT Intersect(const RECT& a, const RECT& b);
-bool IsEmpty(const RECT& area);
 RECT ViewportArea(const D3DVIEWPORT9& viewport);
 
 class DrawList {

@@ -35,7 +35,7 @@ HRESULT GsCopySurfaceRect(IDirect3DSurface9* destination, std::int32_t x, std::i
     TRY(LogHr(source->GetDesc(from)));
     const RECT sourceRect =
         area.value_or(RECT{0, 0, static_cast<std::int32_t>(from.Width), static_cast<std::int32_t>(from.Height)});
-    if (sourceRect.Width() <= 0 || sourceRect.Height() <= 0) {
+    if (sourceRect.IsEmpty()) {
         return LogFail(E_INVALIDARG);
     }
     const RECT destinationRect{x, y, x + sourceRect.Width(), y + sourceRect.Height()};
@@ -96,10 +96,9 @@ HRESULT GsFillSurfaceRect(IDirect3DSurface9* surface, COLORREF color, std::uint8
     }
     RECT rect{0, 0, static_cast<std::int32_t>(desc.Width), static_cast<std::int32_t>(desc.Height)};
     if (area) {
-        rect = {std::max(area->left, 0), std::max(area->top, 0), std::min(area->right, rect.right),
-                std::min(area->bottom, rect.bottom)};
+        rect = RectIntersection(*area, rect);
     }
-    if (rect.left >= rect.right || rect.top >= rect.bottom) {
+    if (rect.IsEmpty()) {
         return S_OK;
     }
     const LockedPixels pixels(*surface, &rect);

@@ -111,10 +111,9 @@ HRESULT SurfaceWritePng(File& file, CSurface& surface, const RECT* area) {
     const auto height = static_cast<std::int32_t>(surface.GetHeight());
     RECT part{0, 0, width, height};
     if (area) {
-        part = {std::max(area->left, 0), std::max(area->top, 0), std::min(area->right, width),
-                std::min(area->bottom, height)};
+        part = RectIntersection(*area, part);
     }
-    if (part.left >= part.right || part.top >= part.bottom) {
+    if (part.IsEmpty()) {
         return LogFail(E_INVALID_DATA);
     }
     std::vector<std::uint32_t> argb;

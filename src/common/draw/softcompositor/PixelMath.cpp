@@ -28,5 +28,5 @@ bool RectClipOffsets(RECT* offsets, const RECT& bounds, RECT& rect) {
     rect.top += moved.top;
     rect.right += moved.right;
     rect.bottom += moved.bottom;
-    return rect.Width() > 0 && rect.Height() > 0;
+    return !rect.IsEmpty();
 }

@@ -95,7 +95,7 @@ HRESULT CUserControlGuide::AddEntry(const SControlGuideEntry& entry) {
 
 /// Below those that are there.
 HRESULT CUserControlGuide::CopyCaption(SControlGuideEntry& entry) {
-    const RECT area{entry.source.x, entry.source.y, entry.source.x + entry.size.cx, entry.source.y + entry.size.cy};
+    const RECT area = RectAt(entry.source, entry.size);
     const CSTexture& image = *std::exchange(entry.image, nullptr);
     entry.source = {Captions.x, Captions.y + m_captionHeight};
     m_captionHeight += entry.size.cy;
@@ -145,6 +145,5 @@ void CUserControlGuide::Build() {
 }
 
 void CUserControlGuide::AddQuad(POINT at, POINT source, SIZE size) {
-    const RECT area{source.x, source.y, source.x + size.cx, source.y + size.cy};
-    MayFail(m_sprite.AddSimple(at.x, at.y, area, m_alpha));
+    MayFail(m_sprite.AddSimple(at.x, at.y, RectAt(source, size), m_alpha));
 }

@@ -91,6 +91,6 @@ SPolyWindowSkin DialogButtonSkin() {
 void DialogDrawCheckBox(POINT at, bool checked, GsUIF::ButtonLook look, std::uint16_t alpha) {
     const std::int32_t cell = (checked ? CheckBoxLooks : 0) + static_cast<std::int32_t>(look);
     const std::int32_t top = CheckBoxCorner.y + cell * CheckBoxDistance;
-    const RECT source{CheckBoxCorner.x, top, CheckBoxCorner.x + DialogCheckBoxSize.cx, top + DialogCheckBoxSize.cy};
+    const RECT source = RectAt({CheckBoxCorner.x, top}, DialogCheckBoxSize);
     MayFail(GsDrawTexture(TheGraphics, std::nullopt, at.x, at.y, textures[Buttons].get(), source, {}, White, alpha));
 }

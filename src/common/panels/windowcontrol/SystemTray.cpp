@@ -23,7 +23,7 @@ namespace {
 namespace Art = SystemTrayArt;
 
 constexpr POINT TrayPlace = CSystemTrayFace::Place;
-constexpr RECT TrayRect{TrayPlace.x, TrayPlace.y, TrayPlace.x + Art::Tray.cx, TrayPlace.y + Art::Tray.cy};
+constexpr RECT TrayRect = RectAt(TrayPlace, Art::Tray);
 /// Where the mouse calls the tray.
 constexpr RECT HoverRect{TrayRect.left, TrayRect.top - 10, TrayRect.right, TrayRect.bottom};
 

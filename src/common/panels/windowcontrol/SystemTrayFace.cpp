@@ -71,8 +71,7 @@ void CSystemTrayFace::DrawButtons(std::uint32_t alpha, std::span<const STrayButt
         }
         const Art::Button& art = Art::Buttons.at(id);
         const std::int32_t top = Art::FirstLookY + static_cast<std::int32_t>(button.look) * Art::LookDistance;
-        MayFail(m_sprite.AddSimple(Place.x + art.place.x, Place.y + art.place.y,
-                                   RECT{art.artX, top, art.artX + art.size.cx, top + art.size.cy},
+        MayFail(m_sprite.AddSimple(Place.x + art.place.x, Place.y + art.place.y, RectAt({art.artX, top}, art.size),
                                    static_cast<std::uint16_t>(button.isDim ? alpha / 2 : alpha)));
     }
     MayFail(m_sprite.FlushTo(TheGraphics));

@@ -50,9 +50,8 @@ public:
         }
         if (const CScene scene; scene) {
             const POINT source{m_image.source.x + m_cell * m_image.step.x, m_image.source.y + m_cell * m_image.step.y};
-            MayFail(
-                LogHr(GsDrawTexture(TheGraphics, {}, m_position.x, m_position.y, m_texture.get(),
-                                    RECT{source.x, source.y, source.x + m_image.size.cx, source.y + m_image.size.cy})));
+            MayFail(LogHr(GsDrawTexture(TheGraphics, {}, m_position.x, m_position.y, m_texture.get(),
+                                        RectAt(source, m_image.size))));
         }
         return TaskResult_Yield;
     }
@@ -117,7 +116,7 @@ HRESULT WaitIconFindPosition(const SWaitIconImage& image, CTaskInfo* window, POI
             POINT corner;
             SIZE size;
             TRY(AdvWindowGetPlacement(window, corner, size));
-            area = {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
+            area = RectAt(corner, size);
             break;
         }
         case TextEnd:

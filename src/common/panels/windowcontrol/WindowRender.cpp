@@ -97,8 +97,7 @@ public:
     HRESULT Draw(const SScreenMask& mask, const std::optional<RECT>& clip) override {
         TheGraphics.ApplyDefaultStates();
         TRY(TheGraphics.SetPointSampling(0));
-        const POINT source = m_layer.source;
-        const RECT area{source.x, source.y, source.x + m_layer.size.cx, source.y + m_layer.size.cy};
+        const RECT area = RectAt(m_layer.source, m_layer.size);
         if (mask.texture && m_maskAlpha != 0) {
             TRY(TheGraphics.SetConfiguredSampling(1));
             TRY(GsDrawTwoTextureImages(TheGraphics, clip, static_cast<float>(m_position.x),
@@ -178,9 +177,8 @@ HRESULT CWindowRender::UpdateLayout() {
     if (!m_changed && opacity == m_opacity) {
         return S_OK;
     }
-    const SWindowLayout layout{.area = {m_position.x, m_position.y, m_position.x + m_size.cx, m_position.y + m_size.cy},
-                               .alpha = m_alpha,
-                               .baseOpacity = static_cast<std::int32_t>(opacity)};
+    const SWindowLayout layout{
+        .area = RectAt(m_position, m_size), .alpha = m_alpha, .baseOpacity = static_cast<std::int32_t>(opacity)};
     for (const auto& layer : m_layers) {
         TRY(LogHr(layer->Layout(layout)));
     }

@@ -73,7 +73,7 @@ HRESULT CObject::DrawPicture(const CImageBuffer::Cell& cell) {
     POINT origin = LimitPlace(GetOrigin());
     const POINT corner{anchor.x - origin.x, anchor.y - origin.y};
     POINT topLeft = corner;
-    RECT source{cell.area.left, cell.area.top, cell.area.left + m_param.size.cx, cell.area.top + m_param.size.cy};
+    RECT source = RectAt({cell.area.left, cell.area.top}, m_param.size);
     if ((m_param.flags & AdvObjectTrimX) != 0) {
         ++source.left;
         --source.right;

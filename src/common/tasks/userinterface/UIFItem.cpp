@@ -50,7 +50,7 @@ bool CItem::SetSize(std::int32_t width, std::int32_t height) {
 }
 
 RECT CItem::GetScreenRect() const {
-    return {m_screen.x, m_screen.y, m_screen.x + m_param.width, m_screen.y + m_param.height};
+    return RectAt(m_screen, GetSize());
 }
 
 // State.

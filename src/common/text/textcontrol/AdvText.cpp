@@ -336,7 +336,6 @@ void CAdvText::SetLinksEnabled(bool enable) {
 
 HRESULT CAdvText::GetLastCharScreenRect(RECT& rect) {
     TRY(LogHr(m_field.GetLastCharRect(rect)));
-    const POINT position = m_field.GetPosition();
-    rect = {rect.left + position.x, rect.top + position.y, rect.right + position.x, rect.bottom + position.y};
+    rect = rect.Moved(m_field.GetPosition());
     return S_OK;
 }

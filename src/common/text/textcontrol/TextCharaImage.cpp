@@ -111,8 +111,7 @@ CTextCharaImage::SFrame CTextCharaImage::MeasureDecorations(const STextCharStyle
         const bool likeOutline =
             (style.flags & (TextStyleFlag::OutlineShadow | TextStyleFlag::HollowOutlineShadow)) != 0;
         const RECT& shape = likeOutline ? outline : glyph;
-        shadow = {shape.left + style.shadowX, shape.top + style.shadowY, shape.right + style.shadowX,
-                  shape.bottom + style.shadowY};
+        shadow = shape.Moved({style.shadowX, style.shadowY});
     }
     const RECT all = RectUnion(outline, shadow);
     return {-all.left, -all.top, all.Width(), all.Height()};
@@ -160,9 +159,7 @@ void CTextCharaImage::SetLayout(const SFrame& frame, const STextCharStyle& style
 }
 
 RECT CTextCharaImage::GetCellRect() const {
-    const std::int32_t left = m_cellOffset.x + m_frame.left;
-    const std::int32_t top = m_cellOffset.y + m_frame.top;
-    return {left, top, left + m_cell.cx, top + m_cell.cy};
+    return RectAt({m_cellOffset.x + m_frame.left, m_cellOffset.y + m_frame.top}, m_cell);
 }
 
 RECT CTextCharaImage::GetImageRect() const {

@@ -111,8 +111,7 @@ HRESULT CTextField::GetLayoutRect(RECT& rect, bool onScreen) {
 
 HRESULT CTextField::GetBounds(const RECT& bounds, RECT& rect, bool onScreen) {
     TRY(Update());
-    const POINT shift = onScreen ? m_position : POINT{};
-    rect = {bounds.left + shift.x, bounds.top + shift.y, bounds.right + shift.x, bounds.bottom + shift.y};
+    rect = onScreen ? bounds.Moved(m_position) : bounds;
     return S_OK;
 }
 
@@ -122,11 +121,7 @@ HRESULT CTextField::GetLastCharRect(RECT& rect) {
     if (!m_lines.empty() && m_lines.back().count != 0) {
         const CChar& last = *m_characters[m_lines.back().first + m_lines.back().count - 1];
         const POINT offset = last.GetCellOffset();
-        const SIZE cell = last.GetCellSize();
-        rect.left = last.x + offset.x;
-        rect.top = last.y + offset.y;
-        rect.right = rect.left + cell.cx;
-        rect.bottom = rect.top + cell.cy;
+        rect = RectAt({last.x + offset.x, last.y + offset.y}, last.GetCellSize());
     }
     return S_OK;
 }

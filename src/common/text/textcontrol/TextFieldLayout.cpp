@@ -50,10 +50,9 @@ const SRubyBase& Nearest(std::span<const SRubyBase> bases, std::int32_t centre) 
                                      [centre](const SRubyBase& base) { return std::abs(base.centre - centre); });
 }
 
-/// Joins a rectangle, moved to the character's place, to those before it.
-void Join(RECT& all, bool isFirst, const RECT& rect, std::int32_t x, std::int32_t y) {
-    const RECT moved{rect.left + x, rect.top + y, rect.right + x, rect.bottom + y};
-    all = isFirst ? moved : RectUnion(all, moved);
+/// Joins a character's rectangle to those before it.
+void Join(RECT& all, bool isFirst, const RECT& rect) {
+    all = isFirst ? rect : RectUnion(all, rect);
 }
 
 }  // namespace
@@ -175,19 +174,19 @@ bool CTextField::CChar::IsVisible() const {
 void CTextField::UpdateBounds() {
     m_textRect = m_layoutRect = {};
     bool isFirst = true;
-    const auto add = [&](const CTextCharaImage& character, std::int32_t x, std::int32_t y) {
-        Join(m_textRect, isFirst, character.GetImageRect(), x, y);
-        Join(m_layoutRect, isFirst, character.GetCellRect(), x, y);
+    const auto add = [&](const CTextCharaImage& character, POINT place) {
+        Join(m_textRect, isFirst, character.GetImageRect().Moved(place));
+        Join(m_layoutRect, isFirst, character.GetCellRect().Moved(place));
         isFirst = false;
     };
     for (const auto& character : m_characters) {
         if (character->IsVisible()) {
-            add(*character, character->x, character->y);
+            add(*character, {character->x, character->y});
         }
     }
     for (const auto& ruby : m_rubyCharacters) {
         if (ruby->base != nullptr) {
-            add(*ruby, ruby->x, ruby->y);
+            add(*ruby, {ruby->x, ruby->y});
         }
     }
 }

@@ -114,7 +114,7 @@ ImageResult CPngWriter::Write(const RECT& area, const PixelWriter& pixelAt, PngC
     if (channels == 0) {
         return LogFail(ImageResult::UnsupportedKind);
     }
-    if (area.left >= area.right || area.top >= area.bottom) {
+    if (area.IsEmpty()) {
         return LogFail(ImageResult::EmptyArea);
     }
     SImageWritePixel pixel{.width = static_cast<std::uint32_t>(area.right) - static_cast<std::uint32_t>(area.left),
