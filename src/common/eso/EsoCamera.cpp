@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <cstring>
-#include <numbers>
 
 #include "Test3DObject.h"
 #include "app/CrtRand.h"
@@ -12,8 +10,6 @@
 #include "direct3d/Direct3DX.h"
 
 namespace {
-
-constexpr float Radian = std::numbers::pi_v<float> / 180;
 
 /// A direction as the angles above and around the floor.
 struct Direction {
@@ -75,27 +71,27 @@ void CEsoCamera::CopyFrom(const CEsoCamera& other) {
 void CEsoCamera::Update() {
     const Reference reference = m_directControl ? Reference{} : ReferenceOf(m_target);
     Direction toEye(m_pose.eye - m_pose.at);
-    toEye.elevation += reference.rotation.x * Radian;
-    toEye.azimuth -= reference.rotation.y * Radian;
+    toEye.elevation += D3DXToRadian(reference.rotation.x);
+    toEye.azimuth -= D3DXToRadian(reference.rotation.y);
     toEye.distance *= Distance / m_pose.zoom;
     const D3DVECTOR base = reference.position + m_pose.at + m_shakeOffset;
     const D3DVECTOR eye = base + toEye.Way();
 
     Direction view(base - eye);
-    view.elevation += (m_angles.pitch + m_baseAngles.pitch) * Radian;
-    view.azimuth += (m_angles.yaw + m_baseAngles.yaw) * Radian;
+    view.elevation += D3DXToRadian(m_angles.pitch + m_baseAngles.pitch);
+    view.azimuth += D3DXToRadian(m_angles.yaw + m_baseAngles.yaw);
     const float roll = m_angles.roll + m_baseAngles.roll - reference.rotation.z;
-    SetComputed(eye, eye + view.Way(), {std::sin(roll * Radian), std::cos(roll * Radian), 0}, roll);
+    SetComputed(eye, eye + view.Way(), {std::sin(D3DXToRadian(roll)), std::cos(D3DXToRadian(roll)), 0}, roll);
 }
 
 void CEsoCamera::UpdateOrbit() {
     Direction toEye(m_pose.eye - m_pose.at);
-    toEye.azimuth += (m_angles.yaw + m_baseAngles.yaw) * Radian;
-    toEye.elevation += (m_angles.pitch + m_baseAngles.pitch) * Radian;
+    toEye.azimuth += D3DXToRadian(m_angles.yaw + m_baseAngles.yaw);
+    toEye.elevation += D3DXToRadian(m_angles.pitch + m_baseAngles.pitch);
     const float roll = m_angles.roll + m_baseAngles.roll;
-    const float sine = std::sin(roll * Radian);
+    const float sine = std::sin(D3DXToRadian(roll));
     SetComputed(m_pose.at + toEye.Way(), m_pose.at,
-                {-sine * std::sin(toEye.azimuth), std::cos(roll * Radian), sine * std::cos(toEye.azimuth)}, roll);
+                {-sine * std::sin(toEye.azimuth), std::cos(D3DXToRadian(roll)), sine * std::cos(toEye.azimuth)}, roll);
 }
 
 void CEsoCamera::SetComputed(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up, float roll) {
@@ -179,7 +175,7 @@ void CEsoCamera::UpdateTransition() {
     if (!m_transition.active) {
         return;
     }
-    if (std::memcmp(&m_pose, &m_shown, sizeof m_pose) != 0) {
+    if (m_pose != m_shown) {
         m_transition.target = m_pose;
     }
     m_pose = m_shown = m_transition.Step();

@@ -1,7 +1,6 @@
 #include "Test3DMatrix.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "direct3d/Direct3DX.h"
 
@@ -29,10 +28,10 @@ D3DMATRIX Place(const D3DVECTOR& pivot, const D3DVECTOR& scale, const D3DVECTOR&
 }  // namespace
 
 D3DMATRIX EsoEulerToMatrix(const D3DVECTOR& degrees) {
-    constexpr float Radian = std::numbers::pi_v<float> / 180;
-    const float sx = std::sin(degrees.x * Radian), cx = std::cos(degrees.x * Radian);
-    const float sy = std::sin(degrees.y * Radian), cy = std::cos(degrees.y * Radian);
-    const float sz = std::sin(degrees.z * Radian), cz = std::cos(degrees.z * Radian);
+    const D3DVECTOR radians = degrees * D3DXToRadian(1);
+    const float sx = std::sin(radians.x), cx = std::cos(radians.x);
+    const float sy = std::sin(radians.y), cy = std::cos(radians.y);
+    const float sz = std::sin(radians.z), cz = std::cos(radians.z);
     return {{{cz * cy, sz * cx + cz * sy * sx, sz * sx - sy * cz * cx, 0},
              {-sz * cy, cz * cx - sz * sy * sx, sy * sz * cx + cz * sx, 0},
              {sy, -sx * cy, cx * cy, 0},

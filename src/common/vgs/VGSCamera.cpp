@@ -1,7 +1,6 @@
 #include "VGSCamera.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "direct3d/Direct3DX.h"
 
@@ -12,7 +11,7 @@ constexpr float Aspect = 4.0f / 3;
 }  // namespace
 
 D3DMATRIX CVGSCamera::MakeView() const {
-    const float roll = m_roll * std::numbers::pi_v<float> / 180;
+    const float roll = D3DXToRadian(m_roll);
     return D3DXMatrixLookAtLH(m_eye + m_shift, m_at + m_shift, {std::sin(roll), std::cos(roll), 0});
 }
 

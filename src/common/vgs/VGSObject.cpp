@@ -1,7 +1,5 @@
 #include "VGSObject.h"
 
-#include <numbers>
-
 #include "VGSObjectKeys.h"
 #include "app/Log.h"
 #include "direct3d/Direct3DX.h"
@@ -43,12 +41,11 @@ void CVGSObject::UpdateAnimation(std::int64_t elapsed) {
 }
 
 D3DMATRIX CVGSObject::GetWorldMatrix() const {
-    constexpr float ToRadians = std::numbers::pi_v<float> / 180;
     const D3DVECTOR position = transform.position + offset.position;
     const D3DVECTOR rotation = transform.rotation + offset.rotation;
     const D3DVECTOR scale = transform.scale + offset.scale;
     const D3DMATRIX turn =
-        D3DXMatrixRotationYawPitchRoll(rotation.y * ToRadians, rotation.x * ToRadians, rotation.z * ToRadians);
+        D3DXMatrixRotationYawPitchRoll(D3DXToRadian(rotation.y), D3DXToRadian(rotation.x), D3DXToRadian(rotation.z));
     return D3DXMatrixMultiply(D3DXMatrixMultiply(D3DXMatrixScaling(scale.x, scale.y, scale.z), turn),
                               D3DXMatrixTranslation(position.x, position.y, position.z));
 }

@@ -1,11 +1,11 @@
 #include "DungeonMap.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "DungeonFloors.h"
 #include "DungeonTime.h"
 #include "app/StringUtility.h"
+#include "direct3d/Direct3DX.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
 
@@ -72,7 +72,7 @@ HRESULT CDungeonMap::Draw(const SDungeonState& dungeon, float turned) {
     TRY(DrawCells(dungeon, false));
     TRY(DrawAhead(dungeon));
     TRY(DrawObjects(dungeon));
-    Add({}, D3DCOLOR::From(White, 255), {.rotation = turned * std::numbers::pi_v<float> / 180});
+    Add({}, D3DCOLOR::From(White, 255), {.rotation = D3DXToRadian(turned)});
     return Flush(Party);
 }
 

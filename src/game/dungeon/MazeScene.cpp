@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "BloomTexture.h"
 #include "DungeonTables.h"
@@ -13,8 +12,6 @@
 #include "directgraphics/Graphics.h"
 
 namespace {
-
-constexpr float Radian = std::numbers::pi_v<float> / 180;
 
 /// What cells are made of. The names of their meshes end with the number of the look.
 struct Piece {
@@ -45,7 +42,7 @@ constexpr std::int32_t Glow = 1;  // by name; a scene may have none
 /// Turned and moved to its side of the cell; the whole cell for no side.
 D3DMATRIX PlaceInCell(const D3DVECTOR& cell, std::optional<std::size_t> side) {
     constexpr float Across = 1.2f * MazeUnit, Floor = -144;
-    const float angle = side ? static_cast<float>(*side) * 90 * Radian : 0;
+    const float angle = side ? D3DXToRadian(static_cast<float>(*side) * 90) : 0;
     const float distance = side ? MazeCellSize / 2 : 0;
     return D3DXMatrixMultiply(
         D3DXMatrixMultiply(D3DXMatrixScaling(Across, MazeUnit, Across), D3DXMatrixRotationY(angle)),
@@ -54,7 +51,7 @@ D3DMATRIX PlaceInCell(const D3DVECTOR& cell, std::optional<std::size_t> side) {
 
 /// Walls are seen from inside their cell only.
 bool IsSeenFrom(const D3DVECTOR& eye, const D3DVECTOR& cell, std::size_t side) {
-    const float angle = static_cast<float>(side) * 90 * Radian;
+    const float angle = D3DXToRadian(static_cast<float>(side) * 90);
     return (eye.x - cell.x) * std::sin(angle) + (eye.z - cell.z) * std::cos(angle) < MazeCellSize / 2;
 }
 
@@ -65,8 +62,8 @@ std::uint8_t Brighten(std::uint8_t value, float brightness) {
 }  // namespace
 
 bool SMazeCamera::Sees(const D3DVECTOR& middle, float radius) const {
-    constexpr float HalfAngle = 28.96f * Radian;  // from the middle of the screen to its side
-    const float sine = std::sin(turned * Radian), cosine = std::cos(turned * Radian);
+    constexpr float HalfAngle = D3DXToRadian(28.96f);  // from the middle of the screen to its side
+    const float sine = std::sin(D3DXToRadian(turned)), cosine = std::cos(D3DXToRadian(turned));
     const D3DVECTOR way = middle - eye;
     const float ahead = way.x * sine + way.z * cosine;
     const float aside = std::abs(way.x * cosine - way.z * sine);
@@ -162,7 +159,7 @@ void CMazeCells::ApplyLight(IDirect3DDevice9& device, const SMazeCamera& camera,
     light.diffuse = {Brighten(color.r, brightness), Brighten(color.g, brightness), Brighten(color.b, brightness), 255};
     light.specular = {0, 0, 0, 255};
     light.ambient = {255, 255, 255, 255};
-    light.direction = D3DXVec3TransformNormal(source->direction, D3DXMatrixRotationY(camera.turned * Radian));
+    light.direction = D3DXVec3TransformNormal(source->direction, D3DXMatrixRotationY(D3DXToRadian(camera.turned)));
     light.Apply(device);
 }
 

@@ -22,7 +22,7 @@ float DegreesOf(std::int32_t facing) {
 
 /// A point that the party looks at, from behind it.
 SMazeCamera LookFrom(const D3DVECTOR& at, float turned, float distance = 290) {
-    const float angle = turned * std::numbers::pi_v<float> / 180;
+    const float angle = D3DXToRadian(turned);
     return {.eye = {at.x - std::sin(angle) * distance, at.y, at.z - std::cos(angle) * distance},
             .at = at,
             .turned = turned};

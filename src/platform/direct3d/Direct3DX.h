@@ -1,9 +1,15 @@
-// Helpers beside the device: matrices and vectors (left-handed, row vectors) and copies between surfaces.
+// Helpers beside the device: matrices and vectors (left-handed, row vectors; angles in radians) and copies between
+// surfaces.
 #pragma once
 
 #include <functional>
+#include <numbers>
 
 #include "direct3d/Direct3D.h"
+
+constexpr float D3DXToRadian(float degrees) {
+    return degrees * (std::numbers::pi_v<float> / 180);
+}
 
 constexpr D3DVECTOR operator+(const D3DVECTOR& a, const D3DVECTOR& b) {
     return {a.x + b.x, a.y + b.y, a.z + b.z};

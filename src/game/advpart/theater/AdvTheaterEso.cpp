@@ -1,7 +1,5 @@
 #include "theater/AdvTheaterEso.h"
 
-#include <numbers>
-
 #include "DataFile.h"
 #include "app/Log.h"
 #include "direct3d/Direct3DX.h"
@@ -80,7 +78,7 @@ D3DVECTOR CAdvTheaterEso::GetPosition() const {
 }
 
 D3DVECTOR CAdvTheaterEso::Turn(const D3DVECTOR& way) const {
-    const D3DVECTOR radians = GetRotation() * (std::numbers::pi_v<float> / 180);
+    const D3DVECTOR radians = GetRotation() * D3DXToRadian(1);
     return D3DXVec3TransformNormal(way, D3DXMatrixRotationYawPitchRoll(radians.y, radians.x, radians.z));
 }
 
