@@ -139,8 +139,7 @@ private:
 
     void AskColor(Dialog& page, std::uint32_t speaker) {
         if (const std::optional<COLORREF> color = ChooseColor(ColorOf(speaker))) {
-            m_work.settings.SetCharacterTextColor(
-                speaker, std::uint32_t{color->Red()} << 16 | std::uint32_t{color->Green()} << 8 | color->Blue());
+            m_work.settings.SetCharacterTextColor(speaker, D3DCOLOR::From(*color, 0).value);
             m_work.settings.SetCharacterColorOn(speaker, true);
             Changed(page);
         }
@@ -158,8 +157,7 @@ private:
     }
     COLORREF ColorOf(std::uint32_t speaker) const {
         const std::int32_t rgb = m_work.settings.GetCharacterTextColor(speaker, true);
-        return COLORREF::Rgb(static_cast<std::uint8_t>(rgb >> 16), static_cast<std::uint8_t>(rgb >> 8),
-                             static_cast<std::uint8_t>(rgb));
+        return D3DCOLOR{static_cast<std::uint32_t>(rgb)}.WithoutAlpha();
     }
     void FillList(Dialog& page) const {
         DialogControl::Rows rows;

@@ -30,6 +30,7 @@ struct D3DCOLOR {
     constexpr std::uint8_t Red() const { return static_cast<std::uint8_t>(value >> 16); }
     constexpr std::uint8_t Green() const { return static_cast<std::uint8_t>(value >> 8); }
     constexpr std::uint8_t Blue() const { return static_cast<std::uint8_t>(value); }
+    constexpr COLORREF WithoutAlpha() const { return COLORREF::Rgb(Red(), Green(), Blue()); }
     bool operator==(const D3DCOLOR&) const = default;
 };
 

@@ -100,9 +100,7 @@ void CopyAnywhere(GlContext& gl, const Place& source, const Place& destination) 
 }
 
 void ClearBoundColor(D3DCOLOR color) {
-    const GLfloat values[] = {static_cast<float>(color.Red()) / 255, static_cast<float>(color.Green()) / 255,
-                              static_cast<float>(color.Blue()) / 255, static_cast<float>(color.Alpha()) / 255};
-    glClearBufferfv(GL_COLOR, 0, values);
+    glClearBufferfv(GL_COLOR, 0, ToFloats(color).data());
 }
 
 void FillOnDevice(GlContext& gl, const Place& place, D3DCOLOR color) {

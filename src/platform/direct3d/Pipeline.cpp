@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <bit>
 
+#include "direct3d/PixelFormats.h"
+
 namespace direct3d {
 
 namespace {
@@ -164,9 +166,7 @@ GLuint Pipeline::FindSampler(const SamplerStates& states) {
         glSamplerParameterf(sampler, GL_TEXTURE_MAX_ANISOTROPY_EXT, std::min(wanted, most));
     }
     const D3DCOLOR border{states[D3DSAMP_BORDERCOLOR]};
-    const GLfloat color[] = {static_cast<float>(border.Red()) / 255, static_cast<float>(border.Green()) / 255,
-                             static_cast<float>(border.Blue()) / 255, static_cast<float>(border.Alpha()) / 255};
-    glSamplerParameterfv(sampler, GL_TEXTURE_BORDER_COLOR, color);
+    glSamplerParameterfv(sampler, GL_TEXTURE_BORDER_COLOR, ToFloats(border).data());
     return sampler;
 }
 

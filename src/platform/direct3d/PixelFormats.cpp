@@ -56,6 +56,11 @@ bool IsDepthFormat(D3DFORMAT format) {
     return format == D3DFMT_D16;
 }
 
+std::array<float, 4> ToFloats(D3DCOLOR color) {
+    return {static_cast<float>(color.Red()) / 255, static_cast<float>(color.Green()) / 255,
+            static_cast<float>(color.Blue()) / 255, static_cast<float>(color.Alpha()) / 255};
+}
+
 std::uint32_t PackPixel(const FormatInfo& format, D3DCOLOR color) {
     return PackChannel(format.redMask, color.Red()) | PackChannel(format.greenMask, color.Green()) |
            PackChannel(format.blueMask, color.Blue()) | PackChannel(format.alphaMask, color.Alpha());

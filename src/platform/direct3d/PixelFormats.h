@@ -3,6 +3,7 @@
 
 #include <epoxy/gl.h>
 
+#include <array>
 #include <cstddef>
 
 #include "direct3d/Direct3DTypes.h"
@@ -21,6 +22,9 @@ struct FormatInfo {
 const FormatInfo* FindFormat(D3DFORMAT format);
 
 bool IsDepthFormat(D3DFORMAT format);
+
+/// Red, green, blue and alpha from 0 to 1.
+std::array<float, 4> ToFloats(D3DCOLOR color);
 
 /// One pixel of the format.
 std::uint32_t PackPixel(const FormatInfo& format, D3DCOLOR color);

@@ -6,6 +6,7 @@
 
 #include "direct3d/Direct3DX.h"
 #include "direct3d/GlStates.h"
+#include "direct3d/PixelFormats.h"
 #include "direct3d/ShaderText.h"
 
 namespace direct3d {
@@ -42,11 +43,6 @@ D3DMATRIX ProjectionToClip(const D3DVIEWPORT9& viewport, TargetSize target) {
     map.m[3][1] = (static_cast<float>(viewport.Y) + halfHeight) * screen[1] + screen[3];
     map.m[3][2] = -1;
     return map;
-}
-
-std::array<float, 4> ToFloats(D3DCOLOR color) {
-    return {static_cast<float>(color.Red()) / 255, static_cast<float>(color.Green()) / 255,
-            static_cast<float>(color.Blue()) / 255, static_cast<float>(color.Alpha()) / 255};
 }
 
 std::array<float, 4> ToFloats(const D3DCOLORVALUE& color) {

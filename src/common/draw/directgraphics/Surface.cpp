@@ -38,7 +38,7 @@ HRESULT CSurface::FillColor(D3DCOLOR color) {
     if (!GetFormatPixelInfo(m_format)) {
         return LogFail(E_WRONG_STATE);
     }
-    return GsFillSurfaceRect(m_surface.get(), COLORREF::Rgb(color.Red(), color.Green(), color.Blue()), color.Alpha());
+    return GsFillSurfaceRect(m_surface.get(), color.WithoutAlpha(), color.Alpha());
 }
 
 HRESULT CSurface::CreateDeviceSurface(IDirect3DDevice9* device, const Description& description) {

@@ -28,8 +28,7 @@ std::optional<COLORREF> GetSpeakerColor(std::int32_t speaker) {
     if (color < 0) {
         return {};
     }
-    return COLORREF::Rgb(static_cast<std::uint8_t>(color >> 16), static_cast<std::uint8_t>(color >> 8),
-                         static_cast<std::uint8_t>(color));
+    return D3DCOLOR{static_cast<std::uint32_t>(color)}.WithoutAlpha();
 }
 
 /// What main text and name have in common.
