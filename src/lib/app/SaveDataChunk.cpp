@@ -5,6 +5,12 @@
 #include "app/ByteReader.h"
 #include "app/Log.h"
 
+HRESULT ReadSaveFileMagic(File& file) {
+    std::array<char, SaveFileMagic.size()> magic;
+    TRY(LogHr(file.Read(magic.data(), magic.size())));
+    return std::string_view(magic.data(), magic.size()) == SaveFileMagic ? S_OK : LogFail(E_FILE_CORRUPT);
+}
+
 HRESULT CSaveDataChunk::Begin(File& file, SaveTag tag, std::uint32_t version) {
     if (tag == 0) {
         return LogFail(E_INVALIDARG);

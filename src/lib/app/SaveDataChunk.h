@@ -14,6 +14,8 @@
 
 /// Every save and settings file begins with this; no CRC covers it in saves.
 inline constexpr std::string_view SaveFileMagic = "BREXSarvel";
+/// E_FILE_CORRUPT when the file goes on with anything else.
+HRESULT ReadSaveFileMagic(File& file);
 
 using SaveTag = std::uint32_t;  ///< Of MakeTag.
 

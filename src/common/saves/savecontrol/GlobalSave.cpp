@@ -94,11 +94,7 @@ HRESULT WriteHead(File& file) {
 }
 
 HRESULT ReadHead(File& file) {
-    std::array<char, SaveFileMagic.size()> magic;
-    TRY(LogHr(file.Read(magic.data(), magic.size())));
-    if (std::string_view(magic.data(), magic.size()) != SaveFileMagic) {
-        return LogFail(E_FILE_CORRUPT);
-    }
+    TRY(ReadSaveFileMagic(file));
     std::array<std::byte, FileHeadSize> head;
     TRY(ReadCheckedBlock(file, head));
     ByteReader reader(head);

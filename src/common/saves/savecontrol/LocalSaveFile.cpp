@@ -195,11 +195,7 @@ HRESULT LocalSaveVerifyFile(const Path& path) {
 }
 
 HRESULT LocalSaveReadHeader(File& file, SLocalSaveHeader& header, std::uint32_t* bodyOffset) {
-    std::array<char, SaveFileMagic.size()> magic;
-    TRY(LogHr(file.Read(magic.data(), magic.size())));
-    if (std::string_view(magic.data(), magic.size()) != SaveFileMagic) {
-        return LogFail(E_FILE_CORRUPT);
-    }
+    TRY(ReadSaveFileMagic(file));
     SLocalSaveHeader loaded;
     std::uint32_t offset = 0;
     TRY(ReadFileBlock(file, loaded, offset));

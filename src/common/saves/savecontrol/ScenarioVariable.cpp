@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/ByteWriter.h"
-#include "app/Crc.h"
 #include "app/DataKeys.h"
+#include "app/File.h"
 #include "app/Log.h"
 #include "app/Tag.h"
 
@@ -20,32 +20,24 @@ void SwitchScrambling(std::span<std::byte> bytes) {
     }
 }
 
-HRESULT ReadCrc(File& file, void* to, std::size_t count, std::uint16_t& crc) {
-    const HRESULT hr = file.Read(to, count);
-    if (Succeeded(hr)) {
-        Crc16Update(to, count, &crc);
-    }
-    return hr;
-}
-
 /// A name and its value.
 HRESULT ReadEntry(File& file, std::uint16_t& crc, std::u16string& name, std::int32_t& value) {
     std::uint32_t length = 0;
-    TRY(ReadCrc(file, &length, sizeof(length), crc));
+    TRY(ReadFileCrc(file, &length, sizeof(length), crc));
     if (length > NameBytesLimit || length % sizeof(char16_t) != 0) {
-        return E_FILE_CORRUPT;
+        return LogFail(E_FILE_CORRUPT);
     }
     name.resize(length / sizeof(char16_t));
-    TRY(ReadCrc(file, name.data(), length, crc));
+    TRY(ReadFileCrc(file, name.data(), length, crc));
     SwitchScrambling(std::as_writable_bytes(std::span(name)));
-    return ReadCrc(file, &value, sizeof(value), crc);
+    return ReadFileCrc(file, &value, sizeof(value), crc);
 }
 
 HRESULT ReadChunkHeader(File& file, std::uint32_t& count) {
     std::array<std::uint32_t, 2> header{};
-    const HRESULT hr = file.Read(header.data(), sizeof(header));
+    TRY(LogHr(file.Read(header.data(), sizeof(header))));
     count = header[1];
-    return Succeeded(hr) && (header[0] != ChunkTag || count >= CountLimit) ? E_FILE_CORRUPT : hr;
+    return header[0] != ChunkTag || count >= CountLimit ? LogFail(E_FILE_CORRUPT) : S_OK;
 }
 
 }  // namespace
@@ -144,18 +136,14 @@ HRESULT CScenarioVariable::ReadChunk(File& file, std::uint32_t* size) {
     }
     std::uint32_t count = 0;
     std::int64_t start = 0;
-    HRESULT hr = file.Tell(start);
-    hr = Succeeded(hr) ? ReadChunkHeader(file, count) : hr;
-
+    TRY(LogHr(file.Tell(start)));
+    TRY(ReadChunkHeader(file, count));
     std::vector<std::int32_t> values = m_values;
     std::uint16_t crc = 0;
     std::u16string name;
-    for (std::uint32_t i = 0; i < count && Succeeded(hr); ++i) {
+    for (std::uint32_t i = 0; i < count; ++i) {
         std::int32_t value = 0;
-        hr = ReadEntry(file, crc, name, value);
-        if (Failed(hr)) {
-            break;
-        }
+        TRY(ReadEntry(file, crc, name, value));
         const auto known = m_names->Names().find(name);
         if (known == m_names->Names().end() || static_cast<std::uint32_t>(known->second) >= values.size()) {
             return LogPrintHr(E_FILE_CORRUPT, Here(), LogType::Error, u"腳本変数 \"%s\" は無効な変数名です。", name);
@@ -163,9 +151,9 @@ HRESULT CScenarioVariable::ReadChunk(File& file, std::uint32_t* size) {
         values[static_cast<std::uint32_t>(known->second)] = value;
     }
     std::uint16_t stored = 0;
-    hr = Succeeded(hr) ? ReadCrc(file, &stored, sizeof(stored), crc) : hr;
-    if (Failed(hr) || crc != 0) {
-        return LogHr(Failed(hr) ? hr : E_FILE_CORRUPT);
+    TRY(ReadFileCrc(file, &stored, sizeof(stored), crc));
+    if (crc != 0) {
+        return LogFail(E_FILE_CORRUPT);
     }
     std::ranges::copy(values, m_values.begin());  // in place: a waiting command may still hold one of them
     std::int64_t end = 0;
