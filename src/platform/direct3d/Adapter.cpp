@@ -40,15 +40,9 @@ Abilities AskCurrentContext() {
     return abilities;
 }
 
-/// Loads OpenGL until the process ends: drivers take long to load, and leave memory behind when they are unloaded.
-bool KeepOpenGl() {
-    static const bool isLoaded = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
-    return isLoaded;
-}
-
 /// Asks a context of a small hidden window, which goes again; the one that was current stays so.
 std::optional<Abilities> AskOpenGl() {
-    if (!KeepOpenGl()) {
+    if (!StartVideo()) {
         return std::nullopt;
     }
     SDL_Window* const windowBefore = SDL_GL_GetCurrentWindow();
@@ -56,7 +50,7 @@ std::optional<Abilities> AskOpenGl() {
     std::optional<Abilities> abilities;
     SDL_Window* const window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
     if (window != nullptr) {
-        if (const SDL_GLContext context = CreateSdlContext(window); context != nullptr) {
+        if (const SDL_GLContext context = SDL_GL_CreateContext(window); context != nullptr) {
             abilities = AskCurrentContext();
             SDL_GL_DeleteContext(context);
         }

@@ -2,15 +2,8 @@
 
 namespace direct3d {
 
-SDL_GLContext CreateSdlContext(SDL_Window* window) {
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-    return SDL_GL_CreateContext(window);
-}
-
 std::shared_ptr<GlContext> GlContext::Create(SDL_Window* window) {
-    const SDL_GLContext context = CreateSdlContext(window);
+    const SDL_GLContext context = SDL_GL_CreateContext(window);
     return context == nullptr ? nullptr : std::shared_ptr<GlContext>(new GlContext(window, context));
 }
 

@@ -79,7 +79,4 @@ private:
     GLuint m_name = 0;
 };
 
-/// How the contexts of this room are asked for.
-SDL_GLContext CreateSdlContext(SDL_Window* window);
-
 }  // namespace direct3d

@@ -25,24 +25,6 @@ bool IsHeadless() {
     return driver == "offscreen" || driver == "dummy";
 }
 
-/// Connects to the screen at the first call. The connection, and OpenGL with it, stays until the process ends: drivers
-/// don't take it well to be unloaded.
-bool StartVideo() {
-    static const bool started = [] {
-        // X11 comes first, as for the dialogs: else neither window can belong to the other. Without a screen none of them
-        // starts, while SDL's own choice would go on unseen.
-        if (const char* const wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER); wanted == nullptr || *wanted == '\0') {
-            SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm", SDL_HINT_OVERRIDE);
-        }
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-        SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
-    }();
-    return started;
-}
-
 void RequestOpenGl33() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -87,7 +69,6 @@ std::unique_ptr<GameWindow> GameWindow::Create(std::u16string_view title, POINT 
     if (!StartVideo() || theWindow != nullptr) {
         return nullptr;
     }
-    RequestOpenGl33();
     std::unique_ptr<GameWindow> made(new GameWindow);
     State& state = *made->m_state;
     state.window = SDL_CreateWindow(ToUtf8(title).c_str(), position.x, position.y, ClientWidth, ClientHeight,
@@ -325,6 +306,26 @@ void GameWindow::HoldOffSleep(bool hold) {
 
 SDL_Window* GameWindow::Native() const {
     return m_state->window;
+}
+
+bool StartVideo() {
+    static const bool started = [] {
+        // X11 comes first, as for the dialogs: else neither window can belong to the other. Without a screen none of them
+        // starts, while SDL's own choice would go on unseen.
+        if (const char* const wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER); wanted == nullptr || *wanted == '\0') {
+            SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm", SDL_HINT_OVERRIDE);
+        }
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
+        SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || SDL_GL_LoadLibrary(nullptr) != 0) {
+            return false;
+        }
+        RequestOpenGl33();
+        return true;
+    }();
+    return started;
 }
 
 std::optional<DesktopInfo> GetDesktopInfo() {

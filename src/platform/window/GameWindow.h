@@ -118,6 +118,11 @@ private:
     std::unique_ptr<State> m_state;
 };
 
+/// Connects to the screen at the first call. The connection, and OpenGL with it, stays until the process ends: drivers take
+/// long to load, and don't take it well to be unloaded. False without a screen that OpenGL can draw on.
+/// From then on windows and contexts are made for OpenGL 3.3.
+bool StartVideo();
+
 /// What stands on the desktop.
 struct DesktopInfo {
     std::int32_t width = 0, height = 0;  ///< Of all monitors together.
