@@ -9,12 +9,6 @@
 
 namespace {
 
-std::optional<std::int32_t> Number(const std::string& word) {
-    std::int32_t value = 0;
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-    return error == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
-}
-
 /// The dialog itself, or the page that it shows, whichever has the control.
 Dialog& OwnerOf(Dialog& dialog, std::int32_t control) {
     Dialog* const page = dialog.GetPage();
@@ -24,13 +18,13 @@ Dialog& OwnerOf(Dialog& dialog, std::int32_t control) {
 }  // namespace
 
 bool CDialogScript::Parse(const std::vector<std::string>& words) {
-    const std::optional<std::int32_t> dialog = words.size() >= 3 ? Number(words[0]) : std::nullopt;
-    const std::optional<std::int32_t> control = dialog ? Number(words[2]) : std::nullopt;
+    const std::optional<std::int32_t> dialog = words.size() >= 3 ? ReadScriptNumber(words[0]) : std::nullopt;
+    const std::optional<std::int32_t> control = dialog ? ReadScriptNumber(words[2]) : std::nullopt;
     if (!control) {
         return false;
     }
     const std::string& act = words[1];
-    const std::optional<std::int32_t> value = words.size() == 4 ? Number(words[3]) : std::nullopt;
+    const std::optional<std::int32_t> value = words.size() == 4 ? ReadScriptNumber(words[3]) : std::nullopt;
     Step step;
     if (act == "click" && words.size() == 3) {
         step = [id = *control](Dialog& owner) { return owner.Click(id); };
@@ -60,4 +54,10 @@ void CDialogScript::Play(Dialog& dialog) {
             std::fprintf(stderr, "script: dialog %d refuses a step\n", dialog.GetId());
         }
     }
+}
+
+std::optional<std::int32_t> ReadScriptNumber(std::string_view word) {
+    std::int32_t value = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    return error == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
 }

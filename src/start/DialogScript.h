@@ -1,11 +1,13 @@
 // What a scripted run does in dialogs: lines that are played as soon as the dialog they name opens.
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <map>
-#include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "dialogs/Dialog.h"
@@ -21,3 +23,6 @@ private:
     using Step = std::function<bool(Dialog&)>;
     std::map<std::int32_t, std::deque<Step>> m_steps;
 };
+
+/// A whole number; nothing for any other word.
+std::optional<std::int32_t> ReadScriptNumber(std::string_view word);

@@ -1,7 +1,6 @@
 #include "ScriptedRun.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -90,12 +89,6 @@ std::optional<int> Find(std::span<const Name> names, std::string_view name) {
     return found != names.end() ? std::optional(found->value) : std::nullopt;
 }
 
-std::optional<int> Number(std::string_view text) {
-    int value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
-
 /// Names above, F1 to F12, letters and digits.
 std::optional<std::uint8_t> KeyNamed(std::string_view name) {
     if (const std::optional<int> key = Find(Keys, name)) {
@@ -105,7 +98,7 @@ std::optional<std::uint8_t> KeyNamed(std::string_view name) {
         return static_cast<std::uint8_t>(std::toupper(static_cast<unsigned char>(name[0])));
     }
     if (name.size() > 1 && name[0] == 'F') {
-        const int number = Number(name.substr(1)).value_or(0);
+        const int number = ReadScriptNumber(name.substr(1)).value_or(0);
         return number >= 1 && number <= 12 ? std::optional<std::uint8_t>(VK_F1 + number - 1) : std::nullopt;
     }
     return std::nullopt;
@@ -192,7 +185,7 @@ bool CScriptedRun::ParseLine(const Words& words) {
         return ParseUntil(words);
     }
     const bool relative = words[0][0] == '+';
-    const std::optional<int> turn = Number(std::string_view(words[0]).substr(relative ? 1 : 0));
+    const std::optional<int> turn = ReadScriptNumber(std::string_view(words[0]).substr(relative ? 1 : 0));
     if (!turn || *turn < 0) {
         return false;
     }
@@ -268,7 +261,7 @@ bool CScriptedRun::ParseKey(std::uint32_t turn, const Words& words) {
 }
 
 bool CScriptedRun::ParseMouse(std::uint32_t turn, const Words& words) {
-    const std::optional<int> x = words.size() >= 2 ? Number(words[1]) : std::nullopt;
+    const std::optional<int> x = words.size() >= 2 ? ReadScriptNumber(words[1]) : std::nullopt;
     if (words[0] == "wheel" && x) {
         WindowEvent wheel;
         wheel.type = WindowEvent::Type::MouseWheel;
@@ -276,7 +269,7 @@ bool CScriptedRun::ParseMouse(std::uint32_t turn, const Words& words) {
         Add(turn, [wheel](SProgram&) { InjectEvent(wheel); });
         return true;
     }
-    const std::optional<int> y = words.size() >= 3 ? Number(words[2]) : std::nullopt;
+    const std::optional<int> y = words.size() >= 3 ? ReadScriptNumber(words[2]) : std::nullopt;
     if (!x || !y || (words[0] != "move" && words[0] != "click")) {
         return false;
     }

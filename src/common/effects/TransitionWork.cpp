@@ -7,12 +7,6 @@
 #include "directgraphics/ScreenCopy.h"
 #include "window/GameWindow.h"
 
-namespace {
-
-constexpr int CapturePass = 2;
-
-}  // namespace
-
 /// The frames in which the old screen is taken and the scene changes take no time.
 STaskResult CTWork_TransitionBase::Step(CTaskInfo& task) {
     if (!m_started) {

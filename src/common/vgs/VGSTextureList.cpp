@@ -3,26 +3,6 @@
 #include "VGSPictureFile.h"
 #include "app/Log.h"
 
-namespace {
-
-/// Jobs that are added meanwhile start together. Somebody else's pause goes on.
-class JobPause {
-public:
-    JobPause() : m_wasPaused(TheThreadWorker.IsPaused()) { TheThreadWorker.Pause(); }
-    ~JobPause() {
-        if (!m_wasPaused) {
-            TheThreadWorker.Resume();
-        }
-    }
-    JobPause(const JobPause&) = delete;
-    JobPause& operator=(const JobPause&) = delete;
-
-private:
-    bool m_wasPaused;
-};
-
-}  // namespace
-
 void CVGSTextureList::CreateFromNames(std::span<const std::u16string> names) {
     ReleaseAll();
     for (const std::u16string& name : names) {
@@ -50,7 +30,7 @@ HRESULT CVGSTextureList::LoadAllAsync(std::u16string_view archive, std::u16strin
     }
     CVGSPictureFile file;
     TRY(file.Open(archive, container));
-    const JobPause pause;
+    const JobPause pause;  // they start together
     for (const auto& [name, texture] : m_textures) {
         TRY(texture->LoadAsync(file, name));
     }

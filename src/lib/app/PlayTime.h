@@ -6,5 +6,7 @@ struct SPlayTime {
     std::uint32_t hours, minutes, seconds, milliseconds;
 };
 
-/// For display: it never shows more than exactly 999 hours.
+inline constexpr std::uint64_t LongestPlayTime = std::uint64_t{999} * 60 * 60 * 1000;  ///< ms
+
+/// For display. A longer time than the longest is shown as that.
 SPlayTime SplitPlayTime(std::uint64_t milliseconds);

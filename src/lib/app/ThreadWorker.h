@@ -133,6 +133,22 @@ private:
 
 extern CThreadWorker TheThreadWorker;
 
+/// No further job starts while this lives. Somebody else's pause goes on afterwards.
+class JobPause {
+public:
+    JobPause() : m_wasPaused(TheThreadWorker.IsPaused()) { TheThreadWorker.Pause(); }
+    ~JobPause() {
+        if (!m_wasPaused) {
+            TheThreadWorker.Resume();
+        }
+    }
+    JobPause(const JobPause&) = delete;
+    JobPause& operator=(const JobPause&) = delete;
+
+private:
+    bool m_wasPaused;
+};
+
 // For tasks, on the main thread.
 
 /// A job that can't be added is deleted.

@@ -15,11 +15,7 @@ public:
     HRESULT Add(std::u16string_view name);
 
 private:
-    struct Below {
-        using is_transparent = void;
-        bool operator()(std::u16string_view a, std::u16string_view b) const { return CompareNoCase(a, b) < 0; }
-    };
-    std::set<std::u16string, Below> m_names;
+    std::set<std::u16string, LessNoCase> m_names;
 };
 
 /// Handles: file "name" "MD5 digest"; (format "ss") with a CFileNameSet as context. The digest is only checked.

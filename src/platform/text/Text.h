@@ -24,4 +24,9 @@ bool IsLeadByte(std::uint8_t byte, CodePage page = CodePage::Chinese);
 
 /// Ordinal comparison without case: below, equal to or above 0. Archives are sorted by it, by readers and tools alike.
 int CompareNoCase(std::u16string_view a, std::u16string_view b);
+/// For containers whose keys don't distinguish case.
+struct LessNoCase {
+    using is_transparent = void;
+    bool operator()(std::u16string_view a, std::u16string_view b) const { return CompareNoCase(a, b) < 0; }
+};
 std::u16string ToLower(std::u16string_view text);

@@ -371,7 +371,6 @@ STaskResult CTWork_Dest::Step(CTaskInfo& task) {
 
 /// Saves show the scene as it was before the choice.
 STaskResult CTWork_Dest::Draw(CTaskInfo& /*task*/) {
-    constexpr int CapturePass = 2;
     if (TaskGetDrawPass() == CapturePass || m_state < State::Open) {
         return TaskResult_Yield;
     }

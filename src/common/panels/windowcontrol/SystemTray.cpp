@@ -399,18 +399,9 @@ void EndModes(std::int32_t code) {
 
 /// An advance input only ends the mode that it finds.
 bool EndModesOnInput() {
-    if (!ScenarioIsAdvanceInput()) {
-        return false;
-    }
-    const bool endsSkip = IsSkipMode() && TheSystemInf.IsCancelSkipOnKey();
-    const bool endsAuto = IsAutoMode() && TheSystemInf.IsCancelAutoOnKey();
-    if (endsSkip) {
-        SetSkipMode(false);
-    }
-    if (endsAuto) {
-        SetAutoMode(false);
-    }
-    return endsSkip || endsAuto;
+    const bool wasSkip = IsSkipMode(), wasAuto = IsAutoMode();
+    ScenarioCancelModesOnInput();
+    return IsSkipMode() != wasSkip || IsAutoMode() != wasAuto;
 }
 
 HRESULT CTWork_SystemTray::Poll(std::int32_t& code, bool keepModes) {

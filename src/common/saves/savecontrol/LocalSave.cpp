@@ -8,6 +8,7 @@
 #include "MsgBox.h"
 #include "app/CheckedBlock.h"
 #include "app/Log.h"
+#include "app/PlayTime.h"
 #include "savecontrol/GlobalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "savecontrol/LocalSaveDeque.h"
@@ -22,7 +23,6 @@ std::uint32_t TheRestoreSlot = 0;
 
 namespace {
 
-constexpr std::uint64_t LongestPlayTime = 3'596'400'000;  // ms: 999 hours
 constexpr std::uint32_t HighestDifficulty = 3;
 constexpr std::int32_t NoNewestSlot = -1;
 

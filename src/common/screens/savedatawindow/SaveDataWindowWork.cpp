@@ -347,13 +347,9 @@ void CTWork_SaveDataWindow::RefreshHelpText() {
 }
 
 void CTWork_SaveDataWindow::CancelJobs() {
-    const bool wasPaused = TheThreadWorker.IsPaused();
-    TheThreadWorker.Pause();  // else the next one starts as soon as one is gone
+    const JobPause pause;  // else the next one starts as soon as one is gone
     for (CSaveDataInfo2& record : m_records) {
         record.CancelLoad();
-    }
-    if (!wasPaused) {
-        TheThreadWorker.Resume();
     }
 }
 

@@ -19,6 +19,9 @@ inline constexpr SoundKey NoSound = 0xFFFFFFFF;
 constexpr SoundKey MakeKey(SoundKind kind, std::int32_t number) {
     return static_cast<std::uint32_t>(kind) << 24 | ((static_cast<std::uint32_t>(number) - 1) & 0xFFFFFF);
 }
+constexpr bool IsKind(SoundKey key, SoundKind kind) {
+    return key >> 24 == static_cast<std::uint32_t>(kind);
+}
 constexpr std::uint32_t KeyIndex(SoundKey key) {
     return key & 0xFFFFFF;
 }

@@ -10,10 +10,6 @@ namespace AdvSound {
 
 namespace {
 
-constexpr bool IsKind(SoundKey key, SoundKind kind) {
-    return key >> 24 == static_cast<std::uint32_t>(kind);
-}
-
 void StopObject(CSndObject& object, std::uint32_t fade) {
     if (fade != 0) {
         object.StartFade(fade, 0, true);

@@ -90,7 +90,7 @@ SoundState SoundGetState(std::int32_t number, SoundKind kind) {
     }
     if (number == 0) {
         const bool any = std::ranges::any_of(TheSndManager.GetObjects(), [&](const auto& entry) {
-            return entry.first >> 24 == static_cast<std::uint32_t>(kind) && entry.second->IsPlaying();
+            return AdvSound::IsKind(entry.first, kind) && entry.second->IsPlaying();
         });
         return any ? SoundState::Playing : SoundState::Stopped;
     }

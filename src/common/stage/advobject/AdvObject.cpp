@@ -15,21 +15,7 @@ namespace AdvObject {
 
 namespace {
 
-constexpr std::uint32_t OrderMask = 0xFFFFFF;
 constexpr std::uint32_t BlendModes = 21;
-
-std::uint32_t GetLayerOrder(std::uint32_t flags) {
-    switch (flags & AdvObjectLayerMask) {
-        case AdvObjectBustupLayer:
-            return 0x4000000;
-        case AdvObjectFilterLayer:
-            return 0x6000000;
-        case AdvObjectEnvironmentLayer:
-            return 0xFE000000;
-        default:
-            return 0;
-    }
-}
 
 void Insert(std::vector<CModule*>& modules, CModule& module, std::uint32_t CModule::*order) {
     const auto place =
@@ -59,7 +45,7 @@ CObject::~CObject() {
 
 HRESULT CObject::Register() {
     const std::u16string name = Format(u"AdvObject-%u[\"%s\"]", m_param.id, m_name);
-    const std::uint32_t priority = (m_param.order & OrderMask) + GetLayerOrder(m_param.flags);
+    const std::uint32_t priority = (m_param.order & OrderMask) + AdvObjectLayerOrder(m_param.flags);
     if (m_task) {
         m_task->SetName(name);
         m_turn = NextTurn();

@@ -32,6 +32,8 @@ constexpr std::int32_t MakeImageId(ImageBank bank, std::int32_t index = 0) {
     return static_cast<std::int32_t>(bank) * BankSize + index;
 }
 
+inline constexpr std::uint32_t OrderMask = 0xFFFFFF;
+
 /// What saves hold of an object, in their order.
 struct SObjectParam {
     std::uint32_t id = 0;
@@ -39,7 +41,7 @@ struct SObjectParam {
     POINT position;           ///< Of the anchor on the screen.
     POINT originPoint;        ///< In the picture, for an object that is anchored by it.
     POINT offset;             ///< Moves the picture against its position.
-    std::uint32_t order = 0;  ///< Within the layer, 24 bits.
+    std::uint32_t order = 0;  ///< Within the layer; only the bits of OrderMask count.
     SIZE size;
     RECT clip;
     std::int32_t imageId = NoImage;

@@ -1,5 +1,6 @@
 #include "advobject/AdvObjectIds.h"
 
+#include <algorithm>
 #include <array>
 #include <iterator>
 
@@ -52,6 +53,11 @@ std::uint32_t AdvObjectTypeBaseOrder(std::uint32_t type, std::uint32_t defaultTy
         return 0;
     }
     return Types[type != 0 ? type : defaultType].baseOrder;
+}
+
+std::uint32_t AdvObjectLayerOrder(std::uint32_t flags) {
+    const auto type = std::find(LayerFlags.begin() + 1, LayerFlags.end(), flags & AdvObjectLayerMask);
+    return Types[type - LayerFlags.begin()].baseOrder;  // each layer has its type
 }
 
 std::uint32_t AdvObjectLayerFlag(std::uint32_t layer, std::uint32_t defaultLayer) {

@@ -20,6 +20,8 @@ bool AdvObjectIdRange(std::uint32_t type, std::uint32_t& first, std::uint32_t& e
 /// Where a type's layer begins among the draw priorities; others put their own drawing between the layers with it.
 /// Type 0 means the default, which can't be 0 itself. 0 and a line in the log for a wrong number.
 std::uint32_t AdvObjectTypeBaseOrder(std::uint32_t type, std::uint32_t defaultType);
+/// The same for the layer that an object's flags name.
+std::uint32_t AdvObjectLayerOrder(std::uint32_t flags);
 
 /// Flags of an object.
 enum AdvObjectFlags : std::uint32_t {

@@ -14,8 +14,6 @@ namespace AdvObject {
 
 namespace {
 
-constexpr std::uint32_t OrderMask = 0xFFFFFF;
-
 CObject* Find(const CManager::Objects& objects, std::uint32_t id) {
     const auto found = objects.find(id);
     return found != objects.end() ? found->second.get() : nullptr;

@@ -6,11 +6,11 @@
 #include "directgraphics/Graphics.h"
 #include "directgraphics/GsCopy.h"
 #include "tasksystem/TaskControler.h"
+#include "tasksystem/TaskUtility.h"
 
 namespace {
 
 constexpr int NormalPass = 0;
-constexpr int CapturePass = 2;
 
 }  // namespace
 

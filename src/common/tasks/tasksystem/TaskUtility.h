@@ -68,7 +68,9 @@ bool TaskIsRootPending();
 
 /// Screens pause themselves while the player is asked whether to quit.
 bool TaskIsQuitDialogActive();
-/// 0 normal, 2 the pass for captures.
+/// In it the frame is drawn once more, for captures.
+inline constexpr int CapturePass = 2;
+/// CapturePass, or 0 for the normal one.
 int TaskGetDrawPass();
 /// The texture receives the next drawn frame; it must live until then or be removed.
 HRESULT TaskAddCaptureTexture(CTexture* texture);

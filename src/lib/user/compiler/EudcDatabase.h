@@ -48,10 +48,6 @@ public:
     HRESULT EudcOnDoubleByteChar(const SDefStatement& statement);
 
 private:
-    struct LessNoCase {
-        using is_transparent = void;
-        bool operator()(std::u16string_view a, std::u16string_view b) const { return CompareNoCase(a, b) < 0; }
-    };
     HRESULT AddFont(EudcFontKind kind, const SDefStatement& statement);
     HRESULT AddChar(const std::u16string& placeholder);
 
