@@ -18,6 +18,13 @@ constexpr SettingCheck CheckFor(std::int32_t control) {
             [](CSystemInf& settings, bool on) { (settings.*Set)(on); }};
 }
 
+/// Steps of a slider between two values, both of which it reaches.
+struct SettingRange {
+    std::int32_t least, most, steps;
+    std::int32_t PositionOf(std::int32_t value) const;
+    std::int32_t ValueAt(std::int32_t position) const;
+};
+
 struct SettingSlider {
     std::int32_t control;
     SettingRange range;

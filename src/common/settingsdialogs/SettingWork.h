@@ -32,10 +32,3 @@ struct SSettingWork {
 
     CSettingLPDialog* dialog = nullptr;
 };
-
-// Steps of a slider between two values, both of which it reaches.
-struct SettingRange {
-    std::int32_t least, most, steps;
-    std::int32_t PositionOf(std::int32_t value) const;
-    std::int32_t ValueAt(std::int32_t position) const;
-};

@@ -56,6 +56,9 @@ private:
     std::array<CAnalogKeySetting, JoystickCount + 1> m_settings;
 };
 
+/// The thresholds in force.
+extern CAnalogKeySettingPack TheAnalogSettings;
+
 /// Hands the thresholds to the devices: for each joystick every axis in both directions, for the pad its ten levels.
 void AnalogSettingsApply(
     const CAnalogKeySettingPack& pack,

@@ -89,6 +89,9 @@ private:
     std::optional<SKeyAssign> m_lastFound;
 };
 
+/// The assignment in force.
+extern CKeyAssignInfo TheKeyAssign;
+
 bool SystemInfSetDefaultKeyMap(CKeyAssignInfo& keys);
 
 /// One table for each page of the settings: the keyboard, sixteen joysticks, the pads.

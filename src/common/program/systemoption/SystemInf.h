@@ -276,11 +276,9 @@ constexpr void CSystemInf::SetDefaults() {
     }
 }
 
-/// The settings in force, with their key assignment and analog thresholds. They hold their defaults until they are
+/// The settings in force; TheKeyAssign and TheAnalogSettings belong to them. They hold their defaults until they are
 /// loaded.
 extern CSystemInf TheSystemInf;
-extern CKeyAssignInfo TheKeyAssign;
-extern CAnalogKeySettingPack TheAnalogSettings;
 
 void SystemInfSetDefaults(CSystemInf& settings);
 /// Settings, key assignment and analog thresholds in force, all to their defaults.
