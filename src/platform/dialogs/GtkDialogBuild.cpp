@@ -9,6 +9,11 @@ constexpr int Gap = 8;
 constexpr int LiveBarHeight = 4;
 constexpr int UprightSliderHeight = 150;
 
+/// 0 leaves it to what the widget holds.
+void SetLeastSize(GtkWidget* widget, SIZE size) {
+    gtk_widget_set_size_request(widget, size.cx > 0 ? size.cx : -1, size.cy > 0 ? size.cy : -1);
+}
+
 std::int32_t IndexOf(GtkTreeModel* model, GtkTreeIter* row) {
     gint index = -1;
     gtk_tree_model_get(model, row, 0, &index, -1);
@@ -32,6 +37,15 @@ DialogListClick FindClickedCell(GtkTreeView* view, const GdkEventButton& event) 
     click.place = {left, top, left + cell.width, top + cell.height};
     gtk_tree_path_free(path);
     return click;
+}
+
+GtkWidget* MakeNote() {
+    GtkWidget* const note = gtk_label_new(nullptr);
+    gtk_label_set_line_wrap(GTK_LABEL(note), TRUE);
+    gtk_label_set_max_width_chars(GTK_LABEL(note), 1);  // as wide as its place, not as its text
+    gtk_label_set_xalign(GTK_LABEL(note), 0);
+    gtk_label_set_yalign(GTK_LABEL(note), 0);
+    return note;
 }
 
 }  // namespace
@@ -84,9 +98,7 @@ GtkWidget* GtkDialogWindow::BuildBox(Dialog& owner, const DialogPart& part) {
         const gboolean fills = inner.fills ? TRUE : FALSE;
         gtk_box_pack_start(GTK_BOX(box), Build(owner, inner), fills, fills, 0);
     }
-    if (part.size.cx != 0 || part.size.cy != 0) {
-        gtk_widget_set_size_request(box, part.size.cx > 0 ? part.size.cx : -1, part.size.cy > 0 ? part.size.cy : -1);
-    }
+    SetLeastSize(box, part.size);
     return box;
 }
 
@@ -137,10 +149,7 @@ GtkWidget* GtkDialogWindow::BuildControl(Dialog& owner, const DialogPart& part) 
     } else {
         gtk_container_add(GTK_CONTAINER(shown.box), shown.widget);
     }
-    if (part.size.cx != 0 || part.size.cy != 0) {
-        gtk_widget_set_size_request(shown.box, part.size.cx > 0 ? part.size.cx : -1,
-                                    part.size.cy > 0 ? part.size.cy : -1);
-    }
+    SetLeastSize(shown.box, part.size);
     const auto onCross = +[](GtkWidget*, GdkEventCrossing* event, gpointer to) -> gboolean {
         if (event->detail != GDK_NOTIFY_INFERIOR) {
             Report(to, [event](Dialog& dialog, DialogControl& at, Shown&) {
@@ -172,30 +181,13 @@ GtkWidget* GtkDialogWindow::MakeWidget(Shown* shown, const DialogPart& part) {
     GtkWidget* widget = nullptr;
     switch (part.kind) {
         case PartKind::Note:
-            widget = gtk_label_new(nullptr);
-            gtk_label_set_line_wrap(GTK_LABEL(widget), TRUE);
-            gtk_label_set_max_width_chars(GTK_LABEL(widget), 1);  // as wide as its place, not as its text
-            gtk_label_set_xalign(GTK_LABEL(widget), 0);
-            gtk_label_set_yalign(GTK_LABEL(widget), 0);
-            return widget;
+            return MakeNote();
         case PartKind::Warning:
             return gtk_image_new_from_icon_name("dialog-warning", GTK_ICON_SIZE_BUTTON);
         case PartKind::Edit:
         case PartKind::Value:
         case PartKind::KeyField:
-            widget = gtk_entry_new();
-            gtk_editable_set_editable(GTK_EDITABLE(widget), part.kind == PartKind::Edit ? TRUE : FALSE);
-            if (part.kind == PartKind::Value) {
-                gtk_widget_set_can_focus(widget, FALSE);
-                gtk_entry_set_width_chars(GTK_ENTRY(widget), 5);
-            }
-            g_signal_connect(widget, "changed", G_CALLBACK(+[](GtkEditable* entry, gpointer to) {
-                                 Report(to, [entry](Dialog& dialog, DialogControl& control, Shown&) {
-                                     dialog.Type(control.GetId(), FromUtf8(gtk_entry_get_text(GTK_ENTRY(entry))));
-                                 });
-                             }),
-                             shown);
-            return widget;
+            return MakeEntry(shown, part.kind);
         case PartKind::Button:
         case PartKind::ColorButton:
             widget = gtk_button_new_with_mnemonic(text.c_str());
@@ -208,16 +200,7 @@ GtkWidget* GtkDialogWindow::MakeWidget(Shown* shown, const DialogPart& part) {
         case PartKind::Radio:
             return MakeRadio(shown, part);
         case PartKind::Combo:
-            widget = gtk_combo_box_text_new();
-            // While it gets new entries it has none, and would lose the focus.
-            gtk_combo_box_set_button_sensitivity(GTK_COMBO_BOX(widget), GTK_SENSITIVITY_ON);
-            g_signal_connect(widget, "changed", G_CALLBACK(+[](GtkComboBox* combo, gpointer to) {
-                                 Report(to, [combo](Dialog& dialog, DialogControl& control, Shown&) {
-                                     dialog.Choose(control.GetId(), gtk_combo_box_get_active(combo));
-                                 });
-                             }),
-                             shown);
-            return widget;
+            return MakeCombo(shown);
         case PartKind::Slider:
             return MakeSlider(*shown, GTK_ORIENTATION_HORIZONTAL);
         case PartKind::UprightSlider:
@@ -235,6 +218,35 @@ GtkWidget* GtkDialogWindow::MakeWidget(Shown* shown, const DialogPart& part) {
             gtk_label_set_xalign(GTK_LABEL(widget), 0);
             return widget;
     }
+}
+
+GtkWidget* GtkDialogWindow::MakeEntry(Shown* shown, PartKind kind) {
+    GtkWidget* const entry = gtk_entry_new();
+    gtk_editable_set_editable(GTK_EDITABLE(entry), kind == PartKind::Edit ? TRUE : FALSE);
+    if (kind == PartKind::Value) {
+        gtk_widget_set_can_focus(entry, FALSE);
+        gtk_entry_set_width_chars(GTK_ENTRY(entry), 5);
+    }
+    g_signal_connect(entry, "changed", G_CALLBACK(+[](GtkEntry* changed, gpointer to) {
+                         Report(to, [changed](Dialog& dialog, DialogControl& control, Shown&) {
+                             dialog.Type(control.GetId(), FromUtf8(gtk_entry_get_text(changed)));
+                         });
+                     }),
+                     shown);
+    return entry;
+}
+
+GtkWidget* GtkDialogWindow::MakeCombo(Shown* shown) {
+    GtkWidget* const combo = gtk_combo_box_text_new();
+    // While it gets new entries it has none, and would lose the focus.
+    gtk_combo_box_set_button_sensitivity(GTK_COMBO_BOX(combo), GTK_SENSITIVITY_ON);
+    g_signal_connect(combo, "changed", G_CALLBACK(+[](GtkComboBox* changed, gpointer to) {
+                         Report(to, [changed](Dialog& dialog, DialogControl& control, Shown&) {
+                             dialog.Choose(control.GetId(), gtk_combo_box_get_active(changed));
+                         });
+                     }),
+                     shown);
+    return combo;
 }
 
 GtkWidget* GtkDialogWindow::MakeRadio(Shown* shown, const DialogPart& part) {

@@ -5,6 +5,45 @@
 
 #include "dialogs/GtkDialogWindow.h"
 
+namespace {
+
+void ShowColor(GtkButton* button, COLORREF color) {
+    GdkPixbuf* const fill = MakeColorSample(color);
+    gtk_button_set_label(button, nullptr);
+    gtk_button_set_image(button, gtk_image_new_from_pixbuf(fill));
+    gtk_button_set_always_show_image(button, TRUE);
+    g_object_unref(fill);
+}
+
+/// -1 selects none.
+void SelectRow(GtkTreeView* view, std::vector<GtkTreeIter>& rows, std::int32_t selected) {
+    const auto row = static_cast<std::size_t>(selected);
+    if (selected < 0 || row >= rows.size()) {
+        gtk_tree_selection_unselect_all(gtk_tree_view_get_selection(view));
+        return;
+    }
+    GtkTreePath* const path = gtk_tree_model_get_path(gtk_tree_view_get_model(view), &rows[row]);
+    gtk_tree_view_set_cursor(view, path, nullptr, FALSE);
+    gtk_tree_path_free(path);
+}
+
+void ShowPicture(GtkImage* widget, const DialogPicture& picture) {
+    if (picture.size.cx == 0) {
+        return;
+    }
+    cairo_surface_t* const image = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.size.cx, picture.size.cy);
+    for (std::int32_t y = 0; y < picture.size.cy; ++y) {
+        std::memcpy(cairo_image_surface_get_data(image) + y * cairo_image_surface_get_stride(image),
+                    &picture.pixels[static_cast<std::size_t>(y * picture.size.cx)],
+                    static_cast<std::size_t>(picture.size.cx) * 4);
+    }
+    cairo_surface_mark_dirty(image);
+    gtk_image_set_from_surface(widget, image);
+    cairo_surface_destroy(image);
+}
+
+}  // namespace
+
 void GtkDialogWindow::Refresh(DialogControl& control, DialogChange change) {
     const auto found = m_shown.find(&control);
     if (found == m_shown.end()) {
@@ -79,14 +118,9 @@ void GtkDialogWindow::RefreshValue(Shown& shown) {
         case PartKind::Button:
             gtk_button_set_label(GTK_BUTTON(widget), ToMnemonic(control.GetText()).c_str());
             break;
-        case PartKind::ColorButton: {
-            GdkPixbuf* const fill = MakeColorSample(control.GetColor());
-            gtk_button_set_label(GTK_BUTTON(widget), nullptr);
-            gtk_button_set_image(GTK_BUTTON(widget), gtk_image_new_from_pixbuf(fill));
-            gtk_button_set_always_show_image(GTK_BUTTON(widget), TRUE);
-            g_object_unref(fill);
+        case PartKind::ColorButton:
+            ShowColor(GTK_BUTTON(widget), control.GetColor());
             break;
-        }
         case PartKind::Check:
         case PartKind::Radio:
             gtk_toggle_button_set_active(GTK_TOGGLE_BUTTON(widget), control.IsChecked() ? TRUE : FALSE);
@@ -100,36 +134,12 @@ void GtkDialogWindow::RefreshValue(Shown& shown) {
             gtk_widget_queue_draw(widget);
             break;
         case PartKind::List:
-        case PartKind::Tree: {
-            GtkTreeSelection* const selection = gtk_tree_view_get_selection(GTK_TREE_VIEW(widget));
-            const auto selected = static_cast<std::size_t>(control.GetSelected());
-            if (control.GetSelected() < 0 || selected >= shown.items.size()) {
-                gtk_tree_selection_unselect_all(selection);
-                break;
-            }
-            GtkTreePath* const path =
-                gtk_tree_model_get_path(gtk_tree_view_get_model(GTK_TREE_VIEW(widget)), &shown.items[selected]);
-            gtk_tree_view_set_cursor(GTK_TREE_VIEW(widget), path, nullptr, FALSE);
-            gtk_tree_path_free(path);
+        case PartKind::Tree:
+            SelectRow(GTK_TREE_VIEW(widget), shown.items, control.GetSelected());
             break;
-        }
-        case PartKind::Picture: {
-            const DialogPicture& picture = control.GetPicture();
-            if (picture.size.cx == 0) {
-                break;
-            }
-            cairo_surface_t* const image =
-                cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.size.cx, picture.size.cy);
-            for (std::int32_t y = 0; y < picture.size.cy; ++y) {
-                std::memcpy(cairo_image_surface_get_data(image) + y * cairo_image_surface_get_stride(image),
-                            &picture.pixels[static_cast<std::size_t>(y * picture.size.cx)],
-                            static_cast<std::size_t>(picture.size.cx) * 4);
-            }
-            cairo_surface_mark_dirty(image);
-            gtk_image_set_from_surface(GTK_IMAGE(widget), image);
-            cairo_surface_destroy(image);
+        case PartKind::Picture:
+            ShowPicture(GTK_IMAGE(widget), control.GetPicture());
             break;
-        }
         default:
             break;
     }

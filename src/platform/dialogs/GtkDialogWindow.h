@@ -40,6 +40,8 @@ private:
     GtkWidget* BuildGroup(Dialog& owner, const DialogPart& part);
     GtkWidget* BuildControl(Dialog& owner, const DialogPart& part);
     GtkWidget* MakeWidget(Shown* shown, const DialogPart& part);
+    static GtkWidget* MakeEntry(Shown* shown, PartKind kind);
+    static GtkWidget* MakeCombo(Shown* shown);
     GtkWidget* MakeRadio(Shown* shown, const DialogPart& part);
     GtkWidget* MakeList(Shown& shown, const DialogPart& part);
     static void DrawCell(GtkTreeViewColumn* column, GtkCellRenderer* cell, GtkTreeModel* model, GtkTreeIter* at,
