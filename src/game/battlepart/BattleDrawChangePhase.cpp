@@ -11,9 +11,9 @@ constexpr std::int32_t WordHeight = 80;
 
 class CWork_BattleDrawChangePhase : public CWork_BattleStages {
 public:
-    explicit CWork_BattleDrawChangePhase(std::size_t kind)
-        : m_band{MiddleX, 288, 800, 64, ChangePhaseArt::Bands.at(kind)} {
-        const RECT& words = ChangePhaseArt::Words.at(kind);
+    explicit CWork_BattleDrawChangePhase(std::size_t side)
+        : m_band{MiddleX, 288, 800, 64, ChangePhaseArt::Bands.at(side)} {
+        const RECT& words = ChangePhaseArt::Words.at(side);
         constexpr std::array<std::int32_t, 4> Middles{220, 260, 318, 358};
         for (std::size_t i = 0; i < m_halves.size(); ++i) {
             const std::int32_t top = words.top + static_cast<std::int32_t>(i) * WordHeight / 2;
@@ -93,12 +93,12 @@ private:
 
 }  // namespace
 
-HRESULT TMake_BattleDrawChangePhase(CTaskInfo& parent, std::int32_t kind) {
-    if (kind != 0 && kind != 1) {
+HRESULT TMake_BattleDrawChangePhase(CTaskInfo& parent, std::int32_t side) {
+    if (side != 0 && side != 1) {
         return LogFail(E_INVALIDARG);
     }
     constexpr BattleSlot slot = BattleSlot::ChangePhase;
-    if (BattleTaskCreate<CWork_BattleDrawChangePhase>(slot, {}, static_cast<std::size_t>(kind))) {
+    if (BattleTaskCreate<CWork_BattleDrawChangePhase>(slot, {}, static_cast<std::size_t>(side))) {
         BattleTaskStart<&CWork_BattleDrawChangePhase::StepStart>(parent, slot);
     }
     return S_OK;

@@ -1,7 +1,6 @@
-// The banner between two phases.
+// The banner between two phases: it says whose phase begins.
 #pragma once
 
 #include "battlecommon/BattleTask.h"
 
-/// The side whose phase begins.
-HRESULT TMake_BattleDrawChangePhase(CTaskInfo& parent, std::int32_t kind);
+HRESULT TMake_BattleDrawChangePhase(CTaskInfo& parent, std::int32_t side);

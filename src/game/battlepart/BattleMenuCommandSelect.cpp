@@ -99,7 +99,7 @@ private:
 
     void UpdateTarget();
     void QueueSound(std::uint32_t sound) { m_sounds.push_back(sound); }
-    void StepBesides();
+    void StepAlways();
 
     HRESULT DrawCharacters();
 
@@ -150,7 +150,7 @@ STaskResult CWork_BattleMenuCommandSelect::StepOpen(CTaskInfo& task) {
 }
 
 STaskResult CWork_BattleMenuCommandSelect::StepResume(CTaskInfo& task) {
-    StepBesides();
+    StepAlways();
     if (!m_appearing.IsRunning()) {
         task.SetStep(WorkProc<&CWork_BattleMenuCommandSelect::Step>);
     }
@@ -159,11 +159,11 @@ STaskResult CWork_BattleMenuCommandSelect::StepResume(CTaskInfo& task) {
 
 STaskResult CWork_BattleMenuCommandSelect::Step(CTaskInfo& /*task*/) {
     const HRESULT hr = (this->*m_state)();
-    StepBesides();
+    StepAlways();
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
-void CWork_BattleMenuCommandSelect::StepBesides() {
+void CWork_BattleMenuCommandSelect::StepAlways() {
     m_back.Watch();
     StepAll(m_appearing);
     m_targetView.Step();

@@ -32,9 +32,11 @@ D3DCOLOR Blend(COLORREF from, COLORREF to, float part) {
                           channel(from.Blue(), to.Blue()));
 }
 
-std::size_t ColorOf(const SDungeonState& dungeon, const SMazeObject& object, MazeObjectKind kind) {
-    const bool isMissions = kind == MazeObjectKind::Stairs && object.isMissionGuardian;
-    return isMissions && IsBossFloor(dungeon.record.floor) ? MissionStairs : static_cast<std::size_t>(kind);
+/// `kind` is what the object looks like, or what it is.
+COLORREF GetColor(const SDungeonState& dungeon, const SMazeObject& object, MazeObjectKind kind) {
+    const bool isMissionStairs =
+        kind == MazeObjectKind::Stairs && object.isMissionGuardian && IsBossFloor(dungeon.record.floor);
+    return Colors.at(isMissionStairs ? MissionStairs : static_cast<std::size_t>(kind));
 }
 
 bool IsNear(POINT distance) {
@@ -146,9 +148,9 @@ HRESULT CDungeonMap::DrawObjects(const SDungeonState& dungeon) {
                 GetShownKind(dungeon, object) != shown) {
                 return;
             }
-            const COLORREF color = Colors.at(ColorOf(dungeon, object, shown));
             const bool isHere = distance == POINT();
-            Add(distance, Blend(color, Colors.at(ColorOf(dungeon, object, object.kind)), isHere ? m_surprise : 0));
+            Add(distance, Blend(GetColor(dungeon, object, shown), GetColor(dungeon, object, object.kind),
+                                isHere ? m_surprise : 0));
         });
         TRY(Flush(FirstKind + kind));
     }

@@ -127,6 +127,7 @@ HRESULT CSideMenu::Draw() {
     TRY(m_sprites.FlushTo(TheGraphics));
     TRY(DrawButtons(left));
     TRY(DrawPlayTime(left));
+    TRY(DrawMoney(left));
     return DrawTitle();
 }
 
@@ -148,9 +149,8 @@ HRESULT CSideMenu::DrawButtons(std::int32_t left) {
     return m_sprites.FlushTo(TheGraphics);
 }
 
-/// And the money.
 HRESULT CSideMenu::DrawPlayTime(std::int32_t left) {
-    constexpr POINT Plate{16, 573}, Coin{148, 540}, Money{145, 542};
+    constexpr POINT Plate{16, 573};
     constexpr std::int32_t NumberY = 574, ColonY = 578, Colons[] = {107, 143}, Ends[] = {103, 139, 175};
     constexpr std::uint32_t Most = 99;
     const SPlayTime time = SplitPlayTime(LocalSaveCurrentHeader().playTime);
@@ -169,8 +169,14 @@ HRESULT CSideMenu::DrawPlayTime(std::int32_t left) {
         TRY(GsSpriteDrawNumber(m_sprites, end - advance, NumberY, White, 255, Art::SideDigits, GsNumberRight,
                                parts[n] / 10));
     }
+    return m_sprites.FlushTo(TheGraphics);
+}
+
+HRESULT CSideMenu::DrawMoney(std::int32_t left) {
+    constexpr POINT Coin{148, 540}, NumberEnd{145, 542};
+    m_sprites.SetTexture(m_common);
     TRY(m_sprites.AddSimple(left + Coin.x, Coin.y, Art::Money));
-    TRY(GsSpriteDrawNumber(m_sprites, left + Money.x, Money.y, White, 255, Art::SideDigits, GsNumberRight,
+    TRY(GsSpriteDrawNumber(m_sprites, left + NumberEnd.x, NumberEnd.y, White, 255, Art::SideDigits, GsNumberRight,
                            CurrentGameState().Find(ShopSavePart)->money));
     return m_sprites.FlushTo(TheGraphics);
 }

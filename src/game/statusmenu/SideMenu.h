@@ -71,6 +71,7 @@ private:
     HRESULT ShowNext();
     HRESULT DrawButtons(std::int32_t left);
     HRESULT DrawPlayTime(std::int32_t left);
+    HRESULT DrawMoney(std::int32_t left);
     HRESULT DrawTitle();
 
     const CVTexture* m_common = nullptr;
