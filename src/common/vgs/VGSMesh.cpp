@@ -25,14 +25,6 @@ std::vector<std::uint16_t> ListVertices(const std::vector<SVGSSubset::Triangle>&
     return vertices;
 }
 
-/// The file has one part of all vertices after the other.
-template <typename Get>
-void ExchangePart(IVGSFields& fields, std::vector<SVGSVertex>& vertices, Get&& get) {
-    for (SVGSVertex& vertex : vertices) {
-        fields.Value(get(vertex));
-    }
-}
-
 template <typename Buffer>
 HRESULT Fill(Buffer& buffer, const void* from, std::size_t size) {
     void* to = nullptr;
@@ -55,16 +47,20 @@ void CVGSMesh::ExchangeOwn(IVGSFields& fields) {
     if (vertices.empty()) {
         return;
     }
-    ExchangePart(
-        fields, vertices, [](SVGSVertex & vertex) -> auto& { return vertex.position; });
-    ExchangePart(
-        fields, vertices, [](SVGSVertex & vertex) -> auto& { return vertex.normal; });
-    ExchangePart(
-        fields, vertices, [](SVGSVertex & vertex) -> auto& { return vertex.color; });
-    ExchangePart(
-        fields, vertices, [](SVGSVertex & vertex) -> auto& { return vertex.coordinates[0]; });
-    ExchangePart(
-        fields, vertices, [](SVGSVertex & vertex) -> auto& { return vertex.coordinates[1]; });
+    // The file has one part of all vertices after the other.
+    const auto exchange = [&](auto part) {
+        for (SVGSVertex& vertex : vertices) {
+            fields.Value(vertex.*part);
+        }
+    };
+    exchange(&SVGSVertex::position);
+    exchange(&SVGSVertex::normal);
+    exchange(&SVGSVertex::color);
+    for (std::size_t set = 0; set < CVGSMaterial::TextureCount; ++set) {
+        for (SVGSVertex& vertex : vertices) {
+            fields.Value(vertex.coordinates[set]);
+        }
+    }
     fields.Size(subsets, SmallestSubset);
     for (SVGSSubset& subset : subsets) {
         fields.List(subset.triangles);

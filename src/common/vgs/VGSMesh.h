@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -10,8 +11,10 @@
 #include "VGSNameList.h"
 
 struct SVGSBox {
-    D3DVECTOR min{3.4028235e38f, 3.4028235e38f, 3.4028235e38f};
-    D3DVECTOR max{-3.4028235e38f, -3.4028235e38f, -3.4028235e38f};
+    static constexpr float Limit = std::numeric_limits<float>::max();
+
+    D3DVECTOR min{Limit, Limit, Limit};
+    D3DVECTOR max{-Limit, -Limit, -Limit};
 
     void Grow(const D3DVECTOR& point);
     bool IsEmpty() const { return min.x > max.x; }
@@ -26,7 +29,7 @@ struct SVGSVertex {
 
     D3DVECTOR position, normal;
     D3DCOLOR color;
-    std::array<Coordinates, 2> coordinates;
+    std::array<Coordinates, CVGSMaterial::TextureCount> coordinates;
 };
 static_assert(sizeof(SVGSVertex) == 44);
 
@@ -41,8 +44,8 @@ struct SVGSSubset {
     std::vector<Triangle> triangles;
     std::u16string materialName;
     CVGSMaterial* material = nullptr;
-    std::vector<std::uint16_t> vertices;  ///< Each that the triangles use, once.
-    std::array<Track, 2> tracks;          ///< Each moves its set of coordinates.
+    std::vector<std::uint16_t> vertices;                   ///< Each that the triangles use, once.
+    std::array<Track, CVGSMaterial::TextureCount> tracks;  ///< Each moves its set of coordinates.
 };
 
 class CVGSMesh final : public CVGSIO {

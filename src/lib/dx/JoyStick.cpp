@@ -139,11 +139,8 @@ HRESULT CJoyStick::SetAxisThreshold(std::uint32_t axis, bool positive, std::int3
 
 void CJoyStick::SetVibration(std::int32_t first, std::int32_t second, std::uint32_t duration) {
     m_duration = duration;
-    m_motors[0].strength = std::clamp(first, -ForceLimit, ForceLimit);
-    m_motors[1].strength = std::clamp(second, -ForceLimit, ForceLimit);
-    for (Motor& motor : m_motors) {
-        motor.strength = std::abs(motor.strength);
-    }
+    m_motors[0].strength = std::abs(std::clamp(first, -ForceLimit, ForceLimit));
+    m_motors[1].strength = std::abs(std::clamp(second, -ForceLimit, ForceLimit));
 }
 
 HRESULT CJoyStick::SetForceAxes(ForceAxis first, ForceAxis second) {

@@ -12,13 +12,10 @@ namespace direct3d {
 
 class Device final : public IDirect3DDevice9, public std::enable_shared_from_this<Device> {
 public:
-    /// The window must live longer.
+    /// The window must live longer. Reset is the second half of making one, since images know their device.
     Device(std::shared_ptr<IDirect3D9> direct3d, const GameWindow& window, std::shared_ptr<GlContext> gl,
            const D3DCAPS9& caps);
     ~Device() override;
-
-    /// The second half of making one, since images know their device.
-    HRESULT Start(D3DPRESENT_PARAMETERS& parameters) { return Reset(parameters); }
 
     HRESULT TestCooperativeLevel() override { return D3D_OK; }
     HRESULT Reset(D3DPRESENT_PARAMETERS& parameters) override;

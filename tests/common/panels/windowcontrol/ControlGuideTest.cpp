@@ -84,7 +84,6 @@ TEST_F(ControlGuide, ShowsKeysAndWhatTheyDo) {
 TEST_F(ControlGuide, HoldsSixEntriesWithFourKeysEach) {
     ASSERT_EQ(TheControlGuide.Load(), S_OK);
     TheControlGuide.ClearEntries();
-    TheControlGuide.SetPosition({0, 500});
     SControlGuideEntry entry = GuideWords(Button::Up | Button::Down | Button::Left | Button::Right | Button::Menu, 0);
     for (std::size_t n = 0; n < CUserControlGuide::MaxEntries; ++n) {
         EXPECT_EQ(TheControlGuide.AddEntry(entry), S_OK);
