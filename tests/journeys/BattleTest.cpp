@@ -160,6 +160,9 @@ TEST_P(BattleCourse, Runs) {
     }
 }
 
+INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),
+                         [](const auto& each) { return each.param.name; });
+
 TEST(Battle, EndsWhileThePlayerChoosesWhenItsScriptWantsThat) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
@@ -242,8 +245,5 @@ TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
               0)
         << journey.Output();
 }
-
-INSTANTIATE_TEST_SUITE_P(All, BattleCourse, testing::ValuesIn(Courses),
-                         [](const auto& each) { return each.param.name; });
 
 }  // namespace

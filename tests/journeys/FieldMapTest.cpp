@@ -53,7 +53,7 @@ TEST(FieldMap, LeadsToTheChosenEvent) {
         EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
         EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), scene);
     }
-    EXPECT_NE(ReadAll(journey.File("SaveData/Sarvel101.bin")), "") << "it saves before the event";
+    EXPECT_NE(journey.ReadSave("101"), "") << "it saves before the event";
 }
 
 TEST(FieldMap, OpensAgainFromASaveAndEvenWithoutItsDefinition) {

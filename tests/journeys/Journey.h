@@ -55,6 +55,8 @@ public:
     std::string Output() const { return ReadAll(File("output")); }
 
     Screenshot GetScreenshot(std::string_view name) const;
+    /// A save's file, by its slot in three digits; empty when there is none.
+    std::string ReadSave(const std::string& slot) const { return ReadAll(File("SaveData/Sarvel" + slot + ".bin")); }
     Path File(std::string_view name) const;  ///< Below the installation's folder.
     const TempFolder& Folder() const { return m_folder; }
 

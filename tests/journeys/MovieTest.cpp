@@ -3,32 +3,8 @@
 
 #include "Journey.h"
 #include "MovieWriter.h"
-#include "ScenarioAssembler.h"
-#include "VariableWriter.h"
-#include "scenariocontrol/ScriptCommandTable.h"
-#include "scenariocontrol/ScriptMath.h"
-#include "scenariocontrol/ScriptStd.h"
 
 namespace {
-
-// Only the words of the story's own commands count here.
-HRESULT Movie(ScriptCall& /*call*/, std::int32_t /*number*/, bool /*isSkippable*/) {
-    return E_FAIL;
-}
-HRESULT Ask(ScriptCall& /*call*/, const std::u16string& /*text*/, const std::optional<std::u16string>& /*yes*/,
-            const std::optional<std::u16string>& /*no*/) {
-    return E_FAIL;
-}
-constexpr ScriptCommand StoryCommands[] = {Command<Movie>(173, "movie"), Command<Ask>(295, "ask")};
-
-std::string Assemble(std::string_view source) {
-    CScriptCommandTable commands;
-    for (const std::span<const ScriptCommand> family :
-         {ScriptStdCommands(), ScriptMathCommands(), std::span<const ScriptCommand>(StoryCommands)}) {
-        commands.Add(family);
-    }
-    return Text(AssembleScenario(source, commands.Words(), ParseVariableSource("local rv\n")));
-}
 
 /// Two seconds: green, then white.
 std::string MakeMovie() {
@@ -50,7 +26,7 @@ std::string MakeMovie() {
 TEST(Movie, PlaysIsSkippedOrMissingAndTheStoryGoesOn) {
     Journey journey;
     journey.ChangeData("data/mv0007.bin", MakeMovie());
-    journey.ChangeData("data/tev/main2.bin", Assemble(R"(
+    journey.TellStory(R"(
         movie 7, 0
         ask "Was it\nwhite?", "Yes", "No"
         if rv == 0 jump unseen
@@ -58,7 +34,7 @@ TEST(Movie, PlaysIsSkippedOrMissingAndTheStoryGoesOn) {
         movie 8, 1
         label unseen
         wait 60000, 0
-    )"));
+    )");
     ASSERT_EQ(journey.Run("until title\n"
                           "+60 press Enter\n"
                           "until story\n"

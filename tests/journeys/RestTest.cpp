@@ -99,10 +99,6 @@ const std::string LoadNewestAutomaticSave =
     "+60 press F3\n+40 press PageUp\n+3 press PageUp\n+20 press Enter\n+30 press Left\n+3 press Enter\n"
     "+200 screenshot after.png\n";
 
-std::string SaveFile(const Journey& journey, const char* slot) {
-    return ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin"));
-}
-
 }  // namespace
 
 TEST(Rest, ComesBehindEachTrade) {
@@ -132,9 +128,9 @@ TEST(Rest, OfAGameThatWasLeftForAnotherStandsAmongTheAutomaticSaves) {
     Journey journey;
     journey.BeginStory(FirstPage + SecondPage);
     ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+60 screenshot rest.png\n" + Kill), 0) << journey.Output();
-    const std::string left = SaveFile(journey, "121");
+    const std::string left = journey.ReadSave("121");
     ASSERT_EQ(journey.Run(ToStory + LoadNewestAutomaticSave + Kill), 0) << journey.Output();
-    EXPECT_EQ(SaveFile(journey, "101"), left);
+    EXPECT_EQ(journey.ReadSave("101"), left);
     EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
 }
 
@@ -149,7 +145,7 @@ TEST(Rest, IsNoGameOfItsOwnBesideTheSaveOfItsPage) {
             0)
             << journey.Output();
     }
-    EXPECT_EQ(SaveFile(journey, "101"), "");
+    EXPECT_EQ(journey.ReadSave("101"), "");
 }
 
 TEST(Rest, OfAGameThatIsLeftAgainAndAgainStandsOnceAmongTheAutomaticSaves) {
@@ -158,8 +154,8 @@ TEST(Rest, OfAGameThatIsLeftAgainAndAgainStandsOnceAmongTheAutomaticSaves) {
     for (int time = 0; time < 3; ++time) {
         ASSERT_EQ(journey.Run(ToStory + "+60 kill\n"), 0) << journey.Output();
     }
-    EXPECT_NE(SaveFile(journey, "101"), "");
-    EXPECT_EQ(SaveFile(journey, "102"), "");
+    EXPECT_NE(journey.ReadSave("101"), "");
+    EXPECT_EQ(journey.ReadSave("102"), "");
 }
 
 TEST(Rest, OfTheRunningGameIsSafeWhenANewOneBeginsInAnEmptyPlace) {

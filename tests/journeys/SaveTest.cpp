@@ -21,10 +21,6 @@ std::string Script(std::initializer_list<std::string_view> parts) {
     return script;
 }
 
-std::string SaveFile(const Journey& journey, const char* slot) {
-    return ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin"));
-}
-
 TEST(Saves, TheStoryGoesOnWhereItWasSaved) {
     Journey journey;
     ASSERT_EQ(journey.Run(Script({NewGame,
@@ -33,7 +29,7 @@ TEST(Saves, TheStoryGoesOnWhereItWasSaved) {
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
-    ASSERT_NE(SaveFile(journey, "001"), "");
+    ASSERT_NE(journey.ReadSave("001"), "");
     ASSERT_EQ(journey.Run(Script({Load, "+30 press Enter\nuntil story\n+1000 screenshot after.png\n+1 quit\n"})), 0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
@@ -56,7 +52,7 @@ TEST(Saves, TheRunningGameSurvivesItsSaves) {
     Journey journey;
     ASSERT_EQ(
         journey.Run(Script({NewGame, "until story\n+200 press F2\n+40 press Enter\n+60 press Escape\n+20 quit\n"})), 0);
-    const std::string first = SaveFile(journey, "001");
+    const std::string first = journey.ReadSave("001");
     journey.Folder().Put("SaveData/Sarvel002.bin", first.substr(0, first.size() - 1) + "?");
     journey.Folder().Put("SaveData/Sarvel003.bin", first);
 
@@ -70,7 +66,7 @@ TEST(Saves, TheRunningGameSurvivesItsSaves) {
                                   "+40 screenshot deleted.png\n+1 press Escape\n+40 screenshot after.png\n+1 quit\n"})),
               0)
         << journey.Output();
-    EXPECT_NE(SaveFile(journey, "001"), first);
+    EXPECT_NE(journey.ReadSave("001"), first);
     EXPECT_NE(journey.Output().find("file=2"), std::string::npos) << journey.Output();
     EXPECT_FALSE(FileExists(journey.File("SaveData/Sarvel003.bin")));
     ExpectSameScreen(journey, "before.png", "after.png");

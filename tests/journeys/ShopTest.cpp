@@ -18,8 +18,8 @@ constexpr std::string_view Story =
 
 TEST(Shop, IsVisitedByKeysAndByMouse) {
     constexpr std::string_view visits[] = {
-        "+1 press Down\n+3 press Enter\n+10 press Enter\n+20 press Up\n+3 press Right\n+3 press Enter\n+20 press "
-        "Escape\n"
+        "+1 press Down\n+3 press Enter\n+10 press Enter\n+20 press Up\n+3 press Right\n+3 press Enter\n"
+        "+20 press Escape\n"
         "+5 press Up\n+3 press Enter\n+10 press Enter\n+20 press PageUp\n+3 press Right\n+3 press Enter\n"
         "+20 screenshot bought.png\n+1 press Escape\n+5 press Escape\n+3 press Escape\n",
         "+1 click 80 116\n+10 click 400 80\n+20 click 460 240\n+3 click 370 285\n+20 click 80 76\n"

@@ -7,13 +7,7 @@
 
 #include "Journey.h"
 #include "PictureWriter.h"
-#include "ScenarioAssembler.h"
-#include "VariableWriter.h"
 #include "WagWriter.h"
-#include "advobject/AdvObjectScript.h"
-#include "scenariocontrol/ScriptCommandTable.h"
-#include "scenariocontrol/ScriptMath.h"
-#include "scenariocontrol/ScriptStd.h"
 #include "text/Text.h"
 
 namespace {
@@ -24,26 +18,13 @@ std::vector<std::byte> Paint(std::uint32_t width, std::uint32_t height, D3DCOLOR
     return EncodePng({width, height, [color](int, int) { return color; }});
 }
 
-std::vector<std::byte> Assemble(std::string_view source) {
-    CScriptCommandTable commands;
-    for (const std::span<const ScriptCommand> family :
-         {ScriptStdCommands(), ScriptMathCommands(), ObjectCommands(), ObjectMotionCommands()}) {
-        commands.Add(family);
-    }
-    return AssembleScenario(source, commands.Words(), ParseVariableSource("local rv\n"));
-}
-
-void Put(Journey& journey, const std::string& name, const std::vector<std::byte>& content) {
-    journey.ChangeData("data/" + name, Text(content));
-}
-
 TEST(Stage, FiguresComeMoveFadeAndGo) {
     Journey journey;
     const std::vector<WagEntry> backgrounds{{.picture = Paint(800, 600, Sky)}};
     const std::vector<WagEntry> figures{{.picture = Paint(200, 400, Coat)}, {.picture = Paint(200, 300, Scarf)}};
-    Put(journey, "bg0000.wag", MakeWag(u"bg0000.wag", backgrounds));
-    Put(journey, "bu0000.wag", MakeWag(u"bu0000.wag", figures));
-    Put(journey, "tev/main2.bin", Assemble(R"(
+    journey.ChangeData("data/bg0000.wag", Text(MakeWag(u"bg0000.wag", backgrounds)));
+    journey.ChangeData("data/bu0000.wag", Text(MakeWag(u"bu0000.wag", figures)));
+    journey.TellStory(R"(
         object-create 1, 1, 1, 0, 0, 0, 0, 0, 0, 255, 0xFFFFFF, 1
         object-image 1, 1, 1, 1, 0
         object-create 2, 1, 2, 2, 200, 600, 0, 0, 0, 255, 0xFFFFFF, 1
@@ -61,7 +42,7 @@ TEST(Stage, FiguresComeMoveFadeAndGo) {
         wait 1000, 0
         object-delete 2, 1
         wait 60000, 0
-    )"));
+    )");
     ASSERT_EQ(journey.Run(ToStory + "+50 screenshot there.png\n"
                                     "+125 screenshot moving.png\n"
                                     "+125 screenshot evening.png\n"

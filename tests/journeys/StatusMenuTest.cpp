@@ -6,8 +6,8 @@
 namespace {
 
 constexpr std::string_view Party =
-    "heroines-create\nparty-join 0\nparty-join 1\nparty-join 2\nbackground 0, 1, "
-    "0\n「海上最黑的地方，\n不是沒有星星的地方。」\n\n"
+    "heroines-create\nparty-join 0\nparty-join 1\nparty-join 2\n"
+    "background 0, 1, 0\n「海上最黑的地方，\n不是沒有星星的地方。」\n\n"
     "沒有人回答。\nto-title\n";
 
 }  // namespace

@@ -22,8 +22,8 @@ const std::string First = "+30 press Enter\n";
 const std::string Second = "+30 press Down\n+2 press Enter\n";
 // Whether to save the finished game. The staff roll follows.
 const std::string SaveIt =
-    "+30 press Enter\n+60 press Down\n+3 press Enter\n+60 press Escape\n+100 press Enter\nuntil "
-    "title\n";
+    "+30 press Enter\n+60 press Down\n+3 press Enter\n+60 press Escape\n+100 press Enter\n"
+    "until title\n";
 const std::string DoNotSaveIt = "+30 press Right\n+2 press Enter\n+200 press Enter\nuntil title\n";
 const std::string Continue = "+40 click 600 282\n";
 /// It has the focus for who has saved a finished game.
@@ -129,9 +129,7 @@ TEST(Story, IsSavedByPadWithoutADialogThatThePadCannotAnswer) {
                           "+200 press F2\n+60 press Enter\n+60 pad Down\n+10 pad A\n+100 quit\n"),
               0)
         << journey.Output();
-    const auto getComment = [&](const char* slot) {
-        return ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin")).substr(101, 8);
-    };
+    const auto getComment = [&](const char* slot) { return journey.ReadSave(slot).substr(101, 8); };
     EXPECT_EQ(getComment("001"), std::string("m\0i\0n\0e\0", 8));
     EXPECT_EQ(getComment("002"), std::string(8, '\0')) << "another save's comment";
 }

@@ -73,7 +73,7 @@ TEST(Text, AKeyThatIsPushedWhileItIsWrittenHasItsEffect) {
     ASSERT_EQ(
         journey.Run(ToStory + "+20 press F2\n+40 press Enter\n+40 press Escape\n+40 screenshot page.png\n+1 quit\n"), 0)
         << journey.Output();
-    EXPECT_FALSE(ReadAll(journey.File("SaveData/Sarvel001.bin")).empty());
+    EXPECT_FALSE(journey.ReadSave("001").empty());
     EXPECT_GT(CountText(journey.GetScreenshot("page.png")), 0) << "the page still waits";
 }
 

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "Journey.h"
-#include "ScenarioAssembler.h"
 #include "text/Text.h"
 
 namespace {
@@ -18,8 +17,8 @@ TEST(Theater, PlaysItsSceneBetweenThePagesOfTheStory) {
     Journey journey;
     const std::string saved = "+300 press F2\n+40 press Enter\n+60 press Escape\n";
     const std::string toTheater =
-        "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n+30 press Enter\n+20 hold Ctrl\nuntil log theater : "
-        "pier-scene\n+1 release Ctrl\n+300";
+        "+20 hold Ctrl\nuntil log 直接去燈塔\n+10 release Ctrl\n+30 press Enter\n+20 hold Ctrl\n"
+        "until log theater : pier-scene\n+1 release Ctrl\n+300";
     ASSERT_EQ(journey.Run(ToStory + saved + toTheater +
                           " screenshot pier.png\n"
                           "+1 press F2\n"  // nothing can be saved now
@@ -54,12 +53,8 @@ TEST(Theater, EndsWhenABattleBegins) {
 }
 
 TEST(Space, ItsCameraSurvivesEverySave) {
-    using enum ScriptArgument;
-    static constexpr ScriptArgument Space[] = {Number, Number, Text, Number}, Eye[] = {Number, Number, Number};
-    static constexpr ScriptWord Words[] = {{154, "space", Space}, {158, "eye", Eye}, {1, ScriptTextWord}};
-    const std::vector<std::byte> file = AssembleScenario("space 0, 0, \"harbour\", 0\neye 7, 8, 9\n> ...", Words, {});
     Journey journey;
-    journey.ChangeData("data/tev/main2.bin", ::Text(file));
+    journey.TellStory("space 0, 0, \"harbour\", 0\nspace-eye 7, 8, 9\n> ...");
     ASSERT_EQ(journey.Run(ToStory + "+300 press F2\n+40 press Enter\n+60 press Escape\n"
                                     "+30 press F3\n+40 press Enter\n+30 press Left\n+3 press Enter\n"
                                     "until story\n+300 press F2\n+40 press Down\n+3 press Enter\n+60 press Escape\n"
@@ -67,7 +62,7 @@ TEST(Space, ItsCameraSurvivesEverySave) {
               0)
         << journey.Output();
     const auto readBlock = [&journey](const char* slot) {
-        const std::string save = ReadAll(journey.File(std::string("SaveData/Sarvel") + slot + ".bin"));
+        const std::string save = journey.ReadSave(slot);
         return save.substr(std::min(save.find("AdWO"), save.size()), 75);
     };
     const std::string block = readBlock("001");

@@ -20,8 +20,8 @@ HRESULT Load(Animation& animation, const Content& content, bool isBinary = false
 constexpr std::string_view Example =
     "KeyFrame 0 { CamPosition 0 100 -300 linear; CamFov 76 none; BloomBlur 10 spline; }\n"
     "KeyFrame 500 { FogColor 10 20 30 none; BloomBlur 20 spline; }\n"
-    "KeyFrame 1000 { CamPosition 100 100 -100 linear; FadeColor 0 0 0 40 linear; BloomBlur 20 none; CamFov 20 none; "
-    "}\n";
+    "KeyFrame 1000 { CamPosition 100 100 -100 linear; FadeColor 0 0 0 40 linear;"
+    " BloomBlur 20 none; CamFov 20 none; }\n";
 
 TEST(Object3DSubAnimation, EachChannelRunsAlongItsOwnKeysFromTheStartToTheEnd) {
     for (const bool isBinary : {false, true}) {
