@@ -16,6 +16,17 @@ D3DCOLOR Pixels::At(std::int32_t x, std::int32_t y) const {
     return isInside ? colors[std::size_t(y) * width + std::size_t(x)] : D3DCOLOR::Argb(255, 0, 0, 0);
 }
 
+bool Pixels::Has(D3DCOLOR color, const RECT& area) const {
+    for (std::int32_t y = area.top; y < area.bottom; ++y) {
+        for (std::int32_t x = area.left; x < area.right; ++x) {
+            if (At(x, y) == color) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
 Pixels ReadPixels(const std::shared_ptr<IDirect3DSurface9>& surface) {
     D3DSURFACE_DESC desc;
     std::shared_ptr<IDirect3DSurface9> copy;

@@ -21,6 +21,8 @@ struct Pixels {
 
     /// Opaque black outside.
     D3DCOLOR At(std::int32_t x, std::int32_t y) const;
+    /// Whether any pixel in the area has exactly this colour.
+    bool Has(D3DCOLOR color, const RECT& area) const;
 };
 
 /// Reads any surface, converted to A8R8G8B8.

@@ -7,6 +7,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "app/Crc.h"
+
 namespace fs = std::filesystem;
 
 TempFolder::TempFolder() {
@@ -91,4 +93,10 @@ std::string ToHex(std::span<const std::byte> bytes) {
         text.pop_back();
     }
     return text;
+}
+
+void SealBlock(std::vector<std::byte>& file, std::size_t start, std::size_t size, std::uint16_t running) {
+    const std::uint16_t crc = Crc16Update(&file[start], size, &running);
+    file[start + size] = std::byte(crc >> 8);
+    file[start + size + 1] = std::byte(crc & 0xFF);
 }

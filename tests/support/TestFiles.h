@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <optional>
 #include <span>
 #include <string>
@@ -46,3 +47,7 @@ std::vector<std::byte> Bytes(std::string_view text);
 /// "4C 4F 47 20" and so on, for golden bytes.
 std::vector<std::byte> FromHex(std::string_view hex);
 std::string ToHex(std::span<const std::byte> bytes);
+
+/// Stores the CRC behind a changed block anew, so that whoever reads the block judges the change itself. The CRC goes
+/// on from the running value.
+void SealBlock(std::vector<std::byte>& file, std::size_t start, std::size_t size, std::uint16_t running = 0);

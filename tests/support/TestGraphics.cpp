@@ -36,6 +36,12 @@ Pixels TestScreen::EndAndRead() {
     return ReadScreen(*TheGraphics.GetDevice());
 }
 
+Pixels ReadPixels(const CTexture& texture) {
+    std::shared_ptr<IDirect3DSurface9> surface;
+    EXPECT_EQ(texture.GetSurfaceLevel(0, surface), S_OK);
+    return ReadPixels(surface);
+}
+
 void PaintTexture(CSTexture& image, std::uint32_t edge,
                   const std::function<D3DCOLOR(std::uint32_t, std::uint32_t)>& at) {
     ASSERT_EQ(image.CreateSystemMemory(TheGraphics, edge, D3DFMT_A8R8G8B8), S_OK);

@@ -28,6 +28,8 @@ protected:
     void TearDown() override { CloseScreen(); }
 };
 
+Pixels ReadPixels(const CTexture& texture);
+
 /// A system texture of A8R8G8B8 whose texel at (x, y) is what the function says.
 void PaintTexture(CSTexture& image, std::uint32_t edge,
                   const std::function<D3DCOLOR(std::uint32_t, std::uint32_t)>& at);

@@ -1,5 +1,6 @@
 #include "TestText.h"
 
+#include "text/Text.h"
 #include "textcontrol/FontTable.h"
 
 void TextFixture::SetUp() {
@@ -12,6 +13,14 @@ void TextFixture::TearDown() {
     m_glyphs.Release();
     FontTableRemoveAll();
     GraphicsFixture::TearDown();
+}
+
+std::vector<std::string> TextFixture::Page(std::initializer_list<std::u16string_view> lines) {
+    std::vector<std::string> records;
+    for (const std::u16string_view line : lines) {
+        records.push_back(WideToMb(line));
+    }
+    return records;
 }
 
 void TextFixture::Start(CTextField& field, std::int32_t width, std::int32_t height) {

@@ -10,6 +10,8 @@ protected:
     void SetUp() override;
     void TearDown() override;
 
+    /// A page as it is stored: each line in the texts' code page.
+    static std::vector<std::string> Page(std::initializer_list<std::u16string_view> lines);
     /// Puts a field of this size into use.
     void Start(CTextField& field, std::int32_t width, std::int32_t height);
 

@@ -1,37 +1,18 @@
 #include "InventoryRules.h"
 
-#include "../SkillFixture.h"
-#include "DataChar.h"
-#include "Growth.h"
+#include "HeroineFixture.h"
 
 namespace {
 
 constexpr std::int32_t Storage = StorageContainer, Bag = BagContainer;
 
-class InventoryRules : public SkillFixture {
+class InventoryRules : public HeroineFixture {
 protected:
-    void SetUp() override {
-        SkillFixture::SetUp();
-        JoinDataCharSaveParts();
-        EXPECT_EQ(GetCharInfoList().CreateChar(m_define, 1, m_growth, m_hero), S_OK);
-        m_hero->HealByPercent(100);
-    }
-    void TearDown() override {
-        GetCharInfoList().ReleaseAll();
-        GetItemInfoCtrl().Reset();
-        GetSkillInfoCtrl().Reset();
-        SkillFixture::TearDown();
-    }
-
     CItemInfo& Add(std::u16string_view name, std::int32_t container, int count) {
         CItemInfo* item = nullptr;
         EXPECT_EQ(GetItemInfoCtrl().AddItemByName(name, false, count, &item, container), S_OK);
         return *item;
     }
-
-    const SCharDefineData m_define{.charIndex = 0, .name = u"Mira", .key = u"CH001a"};
-    const CCharGrowthTable m_growth = MakeGrowth({100});
-    CCharInfo* m_hero = nullptr;
 };
 
 }  // namespace

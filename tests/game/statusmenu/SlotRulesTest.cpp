@@ -1,33 +1,8 @@
 #include "SlotRules.h"
 
-#include "../SkillFixture.h"
-#include "DataChar.h"
-#include "Growth.h"
-#include "InventoryRules.h"
-#include "StatusParamGraph.h"
+#include "HeroineFixture.h"
 
-namespace {
-
-class SlotRules : public SkillFixture {
-protected:
-    void SetUp() override {
-        SkillFixture::SetUp();
-        JoinDataCharSaveParts();
-        EXPECT_EQ(GetCharInfoList().CreateChar(m_define, 1, m_growth, m_hero), S_OK);
-    }
-    void TearDown() override {
-        GetCharInfoList().ReleaseAll();
-        GetItemInfoCtrl().Reset();
-        GetSkillInfoCtrl().Reset();
-        SkillFixture::TearDown();
-    }
-
-    const SCharDefineData m_define{.charIndex = 0, .name = u"Mira", .key = u"CH001a", .uiIndex = 1};
-    const CCharGrowthTable m_growth = MakeGrowth({100});
-    CCharInfo* m_hero = nullptr;
-};
-
-}  // namespace
+using SlotRules = HeroineFixture;
 
 TEST_F(SlotRules, APieceIsWornOnce) {
     CItemInfo* first = nullptr;
@@ -76,16 +51,4 @@ TEST_F(SlotRules, SkillsFitPlacesOfTheirKind) {
                 << flags << " in " << place;
         }
     }
-}
-
-TEST(StatusParamGraph, GlidesFromWhereItWasGoing) {
-    CStatusParamGraph graph;
-    graph.Show({80}, 80);
-    graph.Update(50);
-    EXPECT_FLOAT_EQ(graph.GetLength(0), CStatusParamGraph::Length / 2);
-    graph.Show({0}, 80);
-    graph.Update(0);
-    EXPECT_FLOAT_EQ(graph.GetLength(0), CStatusParamGraph::Length);
-    graph.Update(100);
-    EXPECT_FLOAT_EQ(graph.GetLength(0), 0);
 }

@@ -5,6 +5,7 @@
 #include "PanelTest.h"
 #include "StatusMenuArt.h"
 #include "StatusMenuWindow.h"
+#include "StatusParamGraph.h"
 
 namespace {
 
@@ -60,4 +61,16 @@ TEST(StatusMenuWindow, GrowsFromItsCorner) {
     window.Update(50);
     EXPECT_EQ(window.GetRect(), (RECT{10, 20, 110, 220}));
     EXPECT_FALSE(window.IsMoving());
+}
+
+TEST(StatusParamGraph, GlidesFromWhereItWasGoing) {
+    CStatusParamGraph graph;
+    graph.Show({80}, 80);
+    graph.Update(50);
+    EXPECT_FLOAT_EQ(graph.GetLength(0), CStatusParamGraph::Length / 2);
+    graph.Show({0}, 80);
+    graph.Update(0);
+    EXPECT_FLOAT_EQ(graph.GetLength(0), CStatusParamGraph::Length);
+    graph.Update(100);
+    EXPECT_FLOAT_EQ(graph.GetLength(0), 0);
 }

@@ -6,19 +6,11 @@
 
 #include "ArchiveWriter.h"
 #include "TestFiles.h"
-#include "app/Crc.h"
 #include "text/Text.h"
 
 namespace {
 
 const std::vector<ArchiveEntry> Entries{{u"b.txt", Bytes("second by name")}, {u"日本.txt", {}}, {u"A.TXT", Bytes("a")}};
-
-/// Stores the CRC of the block anew.
-void Seal(std::vector<std::byte>& bytes, std::size_t start, std::size_t size) {
-    const std::uint16_t crc = Crc16Update(&bytes[start], size - 2);
-    bytes[start + size - 2] = static_cast<std::byte>(crc >> 8);
-    bytes[start + size - 1] = static_cast<std::byte>(crc);
-}
 
 }  // namespace
 
@@ -69,7 +61,7 @@ TEST(VeskArc, FindsEntriesThatAreSortedByOtherRules) {
 TEST(VeskArc, SaysWhatIsWrongWithDamagedBytes) {
     // One entry, so that every record is read: file header 0, archive header 10, name block 22, indexes 36 and 48,
     // entry record 60, its name 70, addresses 73, data block 89.
-    const std::vector<std::byte> sound = MakeArchive({{u"a", Bytes("xy")}});
+    const std::vector<std::byte> intact = MakeArchive({{u"a", Bytes("xy")}});
     struct Case {
         std::size_t offset;
         ArcCode expected;
@@ -79,35 +71,34 @@ TEST(VeskArc, SaysWhatIsWrongWithDamagedBytes) {
     const Case cases[] = {
         {0, ArcCode::WrongTag, 0, 0},
         {8, ArcCode::WrongCrc, 0, 0},
-        {4, ArcCode::WrongVersion, 0, 10, 1},
+        {4, ArcCode::WrongVersion, 0, 8, 1},
         {10, ArcCode::Malformed, 0, 0},
-        {12, ArcCode::WrongTag, 10, 12, 1},  // an index of several volumes
-        {12, ArcCode::WrongTag, 10, 12, 2},  // one of several volumes
-        {12, ArcCode::Malformed, 10, 12, 3},
-        {16, ArcCode::Malformed, 10, 12, 0},  // no entry
+        {12, ArcCode::WrongTag, 10, 10, 1},  // an index of several volumes
+        {12, ArcCode::WrongTag, 10, 10, 2},  // one of several volumes
+        {12, ArcCode::Malformed, 10, 10, 3},
+        {16, ArcCode::Malformed, 10, 10, 0},  // no entry
         {17, ArcCode::WrongCrc, 0, 0},
-        {33, ArcCode::Malformed, 22, 14, 0x80},
+        {33, ArcCode::Malformed, 22, 12, 0x80},
         {34, ArcCode::WrongCrc, 0, 0},
         {36, ArcCode::Malformed, 0, 0},
         {42, ArcCode::WrongCrc, 0, 0},
-        {45, ArcCode::ReadError, 40, 8},  // an entry far behind the end
+        {45, ArcCode::ReadError, 40, 6},  // an entry far behind the end
         {60, ArcCode::Malformed, 0, 0},
-
-        {67, ArcCode::Malformed, 60, 10, 0x02},
+        {67, ArcCode::Malformed, 60, 8, 0x02},
         {70, ArcCode::WrongCrc, 0, 0},
         {73, ArcCode::Malformed, 0, 0},
         {80, ArcCode::WrongCrc, 0, 0},
-        {86, ArcCode::SeekFailed, 77, 12, 0x80},
+        {86, ArcCode::SeekFailed, 77, 10, 0x80},
         {89, ArcCode::Malformed, 0, 0},
         {113, ArcCode::WrongCrc, 0, 0},
-        {116, ArcCode::Malformed, 89, 30, 0x90},
+        {116, ArcCode::Malformed, 89, 28, 0x90},
     };
     const TempFolder folder;
     for (const Case& row : cases) {
-        std::vector<std::byte> bytes = sound;
+        std::vector<std::byte> bytes = intact;
         bytes[row.offset] = std::byte{row.value};
         if (row.sealSize > 0) {
-            Seal(bytes, row.sealStart, row.sealSize);
+            SealBlock(bytes, row.sealStart, row.sealSize);
         }
         File file;
         SArcEntryInfo info;

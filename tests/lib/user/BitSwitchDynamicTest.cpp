@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "RecordFile.h"
-#include "app/Crc.h"
 
 namespace {
 
@@ -42,9 +41,7 @@ TEST(BitSwitchDynamic, RefusesDamagedBlocks) {
     const auto sealed = [&](std::size_t offset, std::uint8_t value, std::size_t start, std::size_t size) {
         std::vector<std::byte> bad = good;
         bad[offset] = std::byte(value);
-        const std::uint16_t crc = Crc16Update(&bad[start], size);
-        bad[start + size] = std::byte(crc >> 8);
-        bad[start + size + 1] = std::byte(crc & 0xFF);
+        SealBlock(bad, start, size);
         return bad;
     };
     EXPECT_EQ(Load(flags, sealed(0, 'X', 0, 8)), E_FILE_CORRUPT) << "tag";

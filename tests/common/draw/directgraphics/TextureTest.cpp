@@ -15,12 +15,6 @@ D3DCOLOR Grey(std::uint32_t x, std::uint32_t y) {
                           static_cast<std::uint8_t>(y));
 }
 
-Pixels ReadTexture(const CTexture& texture) {
-    std::shared_ptr<IDirect3DSurface9> surface;
-    texture.GetSurfaceLevel(0, surface);
-    return ReadPixels(surface);
-}
-
 }  // namespace
 
 TEST_F(TextureTest, LinksOnlyWhatFits) {
@@ -50,17 +44,17 @@ TEST_F(TextureTest, UpdatesWhatChangedAndNothingWhileLocked) {
     PaintTexture(image, 64, Grey);
     std::unique_ptr<CVTexture> texture;
     ASSERT_EQ(TheGraphics.CreateVTextureFromImage(texture, image), S_OK);
-    EXPECT_EQ(ReadTexture(*texture).At(40, 50), Grey(40, 50));
+    EXPECT_EQ(ReadPixels(*texture).At(40, 50), Grey(40, 50));
     {
         const RECT corner{0, 0, 2, 2};
         const LockedPixels pixels(image, &corner);
         std::memset(pixels.Bits(), 0xFF, 8);
         EXPECT_EQ(texture->Update(), S_FALSE);
     }
-    EXPECT_EQ(ReadTexture(*texture).At(1, 0), Grey(1, 0));
+    EXPECT_EQ(ReadPixels(*texture).At(1, 0), Grey(1, 0));
     EXPECT_EQ(texture->Update(), S_OK);
-    EXPECT_EQ(ReadTexture(*texture).At(1, 0), D3DCOLOR{0xFFFFFFFF});
-    EXPECT_EQ(ReadTexture(*texture).At(1, 1), Grey(1, 1));
+    EXPECT_EQ(ReadPixels(*texture).At(1, 0), D3DCOLOR{0xFFFFFFFF});
+    EXPECT_EQ(ReadPixels(*texture).At(1, 1), Grey(1, 1));
 }
 
 TEST_F(TextureTest, CopiesBetweenPicturesOfAnyFormat) {
@@ -69,7 +63,7 @@ TEST_F(TextureTest, CopiesBetweenPicturesOfAnyFormat) {
     ASSERT_EQ(small.CreateSystemMemory(TheGraphics, 64, D3DFMT_A4R4G4B4), S_OK);
     ASSERT_EQ(GsFillTextureRect(small, Black, 0, RECT{-10, -10, 5000, 5000}), S_OK);
     ASSERT_EQ(GsCopyFromTextureLevel(small, 3, 4, image, RECT{16, 32, 20, 36}), S_OK);
-    const Pixels copied = ReadTexture(small);
+    const Pixels copied = ReadPixels(small);
     EXPECT_EQ(copied.At(3, 4), D3DCOLOR{0xFF111122});
     EXPECT_EQ(copied.At(7, 4), D3DCOLOR{0});
 
@@ -97,9 +91,9 @@ TEST_F(TextureTest, FillsAndCapturesSurfaces) {
     CSTexture capture;
     ASSERT_EQ(capture.CreateSystemMemory(TheGraphics, 1024), S_OK);
     ASSERT_EQ(GsCopyFromBackBuffer(capture, 10, 10, TheGraphics, RECT{0, 0, 800, 600}), S_OK);
-    EXPECT_EQ(ReadTexture(capture).At(809, 609), D3DCOLOR{0xFF00FF00});
+    EXPECT_EQ(ReadPixels(capture).At(809, 609), D3DCOLOR{0xFF00FF00});
     std::unique_ptr<CVTexture> target;
     ASSERT_EQ(TheGraphics.CreateVTexture(target, 1024, 1, BackBufferFormat, true), S_OK);
     ASSERT_EQ(TheGraphics.CaptureBackBufferToTexture(*target), S_OK);
-    EXPECT_EQ(ReadTexture(*target).At(799, 599), D3DCOLOR{0xFF00FF00});
+    EXPECT_EQ(ReadPixels(*target).At(799, 599), D3DCOLOR{0xFF00FF00});
 }

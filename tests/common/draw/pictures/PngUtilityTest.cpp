@@ -14,12 +14,6 @@ D3DCOLOR ColorAt(int x, int y) {
     return D3DCOLOR::Argb(128, static_cast<std::uint8_t>(x), static_cast<std::uint8_t>(y), 7);
 }
 
-Pixels ReadTexture(const CTexture& texture) {
-    std::shared_ptr<IDirect3DSurface9> surface;
-    texture.GetSurfaceLevel(0, surface);
-    return ReadPixels(surface);
-}
-
 class PngUtility : public GraphicsFixture {
 protected:
     File& Open(std::span<const std::byte> content) {
@@ -45,7 +39,7 @@ TEST_F(PngUtility, LoadsIntoATextureThatFits) {
     ASSERT_EQ(PngLoadToTexture(texture, &size, file, D3DFMT_A8R8G8B8, true), S_OK);
     EXPECT_EQ(texture.GetEdge(), 512u);
     EXPECT_EQ(size, (SIZE{300, 200}));
-    EXPECT_EQ(ReadTexture(texture).At(299, 199), ColorAt(299, 199));
+    EXPECT_EQ(ReadPixels(texture).At(299, 199), ColorAt(299, 199));
 
     CSTexture small;
     small.CreateSystemMemory(TheGraphics, 256);

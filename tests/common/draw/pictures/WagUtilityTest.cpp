@@ -18,12 +18,6 @@ std::vector<std::byte> Plain(std::uint32_t width, std::uint32_t height, std::uin
     return EncodePng({width, height, [argb](int, int) { return D3DCOLOR{argb}; }});
 }
 
-D3DCOLOR TexelAt(const CTexture& texture, std::int32_t x, std::int32_t y) {
-    std::shared_ptr<IDirect3DSurface9> surface;
-    texture.GetSurfaceLevel(0, surface);
-    return ReadPixels(surface).At(x, y);
-}
-
 /// A data folder with one container: a picture with an origin, one without a name, and one that is square.
 class WagUtility : public GraphicsFixture {
 protected:
@@ -83,9 +77,10 @@ TEST_F(WagUtility, LoadsWhereAPictureFits) {
     corner.at = {200, 300};
     texture.FillColor(0, 0, 0, 0);
     WagLoadFrameFromFile(texture, &size, corner);
-    EXPECT_EQ(TexelAt(texture, 499, 499), D3DCOLOR{0xFF102030});
-    EXPECT_EQ(TexelAt(texture, 199, 300), D3DCOLOR{0});
-    EXPECT_EQ(TexelAt(texture, 500, 499), D3DCOLOR{0});
+    const Pixels pixels = ReadPixels(texture);
+    EXPECT_EQ(pixels.At(499, 499), D3DCOLOR{0xFF102030});
+    EXPECT_EQ(pixels.At(199, 300), D3DCOLOR{0});
+    EXPECT_EQ(pixels.At(500, 499), D3DCOLOR{0});
 }
 
 TEST_F(WagUtility, TakesNoMemoryForPicturesThatNobodyCanUse) {
@@ -102,7 +97,7 @@ TEST_F(WagUtility, KeepsTheTopBitsIn16BitTextures) {
     WagFrame frame = Frame(0);
     frame.format = D3DFMT_A4R4G4B4;
     ASSERT_EQ(WagLoadFrameFromFile(texture, &size, frame), S_OK);
-    EXPECT_EQ(TexelAt(texture, 0, 0), D3DCOLOR{0xFF112233});
+    EXPECT_EQ(ReadPixels(texture).At(0, 0), D3DCOLOR{0xFF112233});
 }
 
 TEST_F(WagUtility, LoadsInTheBackground) {
@@ -118,7 +113,7 @@ TEST_F(WagUtility, LoadsInTheBackground) {
     EXPECT_EQ(JobPoll(bad), E_FILE_CORRUPT);
     TheThreadWorker.Stop();
     EXPECT_EQ(size, (SIZE{512, 512}));
-    EXPECT_EQ(TexelAt(texture, 511, 511), D3DCOLOR{0x80808080});
+    EXPECT_EQ(ReadPixels(texture).At(511, 511), D3DCOLOR{0x80808080});
 }
 
 TEST_F(WagUtility, PackedIdsNameContainerAndEntry) {
@@ -185,7 +180,7 @@ TEST_F(WagUtility, TextureArraysHoldAllOrNothing) {
     CSTextureArray textures;
     ASSERT_EQ(textures.LoadFromOpenFile(file, u"bu0000.wag"), S_OK);
     ASSERT_EQ(textures.GetCount(), 3u);
-    EXPECT_EQ(TexelAt(*textures.GetTexture(1), 7, 7), D3DCOLOR{0xFF0000FF});
+    EXPECT_EQ(ReadPixels(*textures.GetTexture(1)).At(7, 7), D3DCOLOR{0xFF0000FF});
     EXPECT_EQ(textures.GetTexture(3), nullptr);
 
     entries[1].picture.resize(60);

@@ -1,7 +1,6 @@
 #include "windowcontrol/AdvWindow.h"
 
 #include "PanelTest.h"
-#include "text/Text.h"
 #include "textcontrol/AdvTextInfoPack.h"
 
 namespace {
@@ -22,23 +21,7 @@ protected:
         Frame();
     }
 
-    static std::vector<std::string> Lines(std::initializer_list<std::u16string_view> lines) {
-        std::vector<std::string> records;
-        for (const std::u16string_view line : lines) {
-            records.push_back(WideToMb(line));
-        }
-        return records;
-    }
-    static bool HasWhite(const Pixels& screen, const RECT& area) {
-        for (std::int32_t y = area.top; y < area.bottom; ++y) {
-            for (std::int32_t x = area.left; x < area.right; ++x) {
-                if (screen.At(x, y) == D3DCOLOR{0xFFFFFFFF}) {
-                    return true;
-                }
-            }
-        }
-        return false;
-    }
+    static bool HasWhite(const Pixels& screen, const RECT& area) { return screen.Has({0xFFFFFFFF}, area); }
 
     CAdvTextInfoPack m_pack;
     TaskSlot m_window;
@@ -71,7 +54,7 @@ TEST_F(AdvWindowTest, FadesInAndOutAndTakesTheLookOfItsSkin) {
 
 TEST_F(AdvWindowTest, TextAppearsLittleByLittleBelowItsSpeaker) {
     ASSERT_EQ(AdvWindowShow(m_window, false), S_OK);
-    const std::vector<std::string> page = Lines({u"薇", u"一二三四五六"});
+    const std::vector<std::string> page = Page({u"薇", u"一二三四五六"});
     ASSERT_EQ(AdvWindowSetText(m_window, {.records = page, .startsWithName = true}), S_OK);
     const RECT first{100, 200, 120, 225}, last{200, 200, 220, 225};
     for (int i = 0; i < 4; ++i) {
@@ -101,7 +84,7 @@ TEST_F(AdvWindowTest, AfterALoadThePageIsThereAtOnce) {
     ASSERT_EQ(AdvWindowShow(m_window, false), S_OK);
     ASSERT_EQ(AdvWindowRefreshText(m_window), S_OK) << "an empty page";
     m_pack.startsWithName = true;
-    for (const std::string& line : Lines({u"薇", u"一二三四五六"})) {
+    for (const std::string& line : Page({u"薇", u"一二三四五六"})) {
         ASSERT_EQ(m_pack.text.AppendRecord(line, true), S_OK);
     }
     m_pack.UpdateCursor();

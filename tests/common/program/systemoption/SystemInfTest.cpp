@@ -6,7 +6,6 @@
 #include "AppStrings.h"
 #include "DiskFull.h"
 #include "TestFiles.h"
-#include "app/ByteWriter.h"
 #include "dx/360Controller.h"
 #include "systemoption/AnalogKeySetting.h"
 #include "systemoption/KeyAssignInfo.h"
@@ -36,13 +35,6 @@ protected:
     const TempFolder m_folder;
     const Path m_path = m_folder.Root() + Path(SettingsFileName);
 };
-
-/// Puts the CRC of a changed block right again.
-void Reseal(std::vector<std::byte>& file, std::size_t start, std::size_t size) {
-    const std::uint16_t crc = Crc16Update(&file[start], size);
-    file[start + size] = std::byte(crc >> 8);
-    file[start + size + 1] = std::byte(crc & 0xFF);
-}
 
 }  // namespace
 
@@ -116,7 +108,7 @@ TEST_F(SettingsFile, DamageIsFoundWhereverItIs) {
         std::vector<std::byte> bad = good;
         bad[damage.offset] = std::byte(damage.value);
         if (damage.blockSize != 0) {
-            Reseal(bad, damage.blockStart, damage.blockSize);
+            SealBlock(bad, damage.blockStart, damage.blockSize);
         }
         m_folder.Put("SarvelSys.bin", bad);
         EXPECT_EQ(SystemInfLoad(), damage.result) << damage.what;
@@ -135,7 +127,7 @@ TEST_F(SettingsFile, IndicesOutOfRangeBecomeDefaultsAndOtherValuesStay) {
     set(223, 3);    // high-frequency mode
     set(225, 200);  // low-frequency mode
     set(224, 250);  // a strength, which nobody looks anything up by
-    Reseal(file, FieldsAt, CSystemInf::StoredSize);
+    SealBlock(file, FieldsAt, CSystemInf::StoredSize);
     m_folder.Put("SarvelSys.bin", file);
     ASSERT_EQ(SystemInfLoad(), S_OK);
     EXPECT_EQ(TheSystemInf.GetCursorShape(), 0u);

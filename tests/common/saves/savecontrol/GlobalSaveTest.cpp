@@ -5,7 +5,6 @@
 #include "AppFolders.h"
 #include "DiskFull.h"
 #include "TestFiles.h"
-#include "app/Crc.h"
 #include "scenariocontrol/ScenarioVariables.h"
 #include "user/BitSwitchDynamic.h"
 
@@ -76,9 +75,7 @@ TEST_F(GlobalSave, DamageIsFoundAndAFullDiskHarmsNothing) {
     const auto load = [&](std::size_t offset, std::uint8_t value, std::size_t blockStart, std::size_t blockSize) {
         std::vector<std::byte> bad = good;
         bad[offset] = std::byte(value);
-        const std::uint16_t crc = Crc16Update(&bad[blockStart], blockSize);
-        bad[blockStart + blockSize] = std::byte(crc >> 8);
-        bad[blockStart + blockSize + 1] = std::byte(crc & 0xFF);
+        SealBlock(bad, blockStart, blockSize);
         m_folder.Put("Sarvel000.bin", bad);
         return GlobalSaveLoad();
     };

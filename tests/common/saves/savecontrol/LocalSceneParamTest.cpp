@@ -5,7 +5,6 @@
 #include <cstring>
 
 #include "RecordFile.h"
-#include "app/Crc.h"
 
 namespace {
 
@@ -72,9 +71,7 @@ TEST(LocalSceneParam, MendsOrRefusesDamagedBlocks) {
     const auto load = [&](std::size_t offset, std::uint32_t value) {
         std::vector<std::byte> bytes = good;
         std::memcpy(&bytes[offset], &value, sizeof(value));
-        const std::uint16_t crc = Crc16Update(bytes.data(), 1112);
-        bytes[1112] = std::byte(crc >> 8);
-        bytes[1113] = std::byte(crc & 0xFF);
+        SealBlock(bytes, 0, 1112);
         return Load(scene, bytes);
     };
     EXPECT_EQ(load(0, 0), E_BAD_CHUNK) << "tag";

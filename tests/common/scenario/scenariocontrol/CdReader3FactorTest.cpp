@@ -26,9 +26,7 @@ void Put(std::vector<std::byte>& file, std::size_t offset, T value) {
 
 /// So that only the damage under test is found.
 void MendHeaderCrc(std::vector<std::byte>& file) {
-    const std::uint16_t crc = Crc16Update(file.data(), 40);
-    Put(file, 40, static_cast<std::uint8_t>(crc >> 8));
-    Put(file, 41, static_cast<std::uint8_t>(crc));
+    SealBlock(file, 0, 40);
 }
 
 }  // namespace

@@ -123,14 +123,9 @@ TEST_F(SavedSounds, DamagedStatesAreRefused) {
     };
     for (const auto& row : cases) {
         std::vector<std::byte> bad = good;
-        const auto seal = [&](std::size_t start, std::size_t size, std::uint16_t crc) {
-            Crc16Update(&bad[start], size, &crc);
-            bad[start + size] = std::byte(crc >> 8);
-            bad[start + size + 1] = std::byte(crc & 0xFF);
-        };
         std::memcpy(&bad[row.offset], &row.value, sizeof(row.value));
-        seal(row.blockStart, row.blockSize, 0);
-        seal(State, bad.size() - State - 2, Crc16Update("AdvM", 4));
+        SealBlock(bad, row.blockStart, row.blockSize);
+        SealBlock(bad, State, bad.size() - State - 2, Crc16Update("AdvM", 4));
         CSndSnapshot state;
         EXPECT_EQ(Read(state, bad), E_FILE_CORRUPT) << row.what;
     }

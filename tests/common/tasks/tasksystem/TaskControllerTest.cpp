@@ -6,7 +6,7 @@
 #include <string>
 
 #include "ExitErrorReport.h"
-#include "TestDevice.h"
+#include "TestGraphics.h"
 #include "dialogs/MessageBox.h"
 #include "directgraphics/Graphics.h"
 #include "tasksystem/TaskUtility.h"
@@ -418,9 +418,7 @@ TEST_F(TaskController, CapturesOneFrame) {
     Frame();
     EXPECT_EQ(passes, (std::vector{2, 0}));
     EXPECT_EQ(area.GetShapes().size(), 1u);
-    std::shared_ptr<IDirect3DSurface9> level;
-    ASSERT_EQ(texture.GetSurfaceLevel(0, level), S_OK);
-    EXPECT_EQ(ReadPixels(level).At(5, 5), D3DCOLOR::Argb(255, 10, 20, 30));
+    EXPECT_EQ(ReadPixels(texture).At(5, 5), D3DCOLOR::Argb(255, 10, 20, 30));
     EXPECT_EQ(ReadPixels(surface.GetSurface()).At(5, 5), D3DCOLOR::Argb(255, 10, 20, 30));
 
     Frame();

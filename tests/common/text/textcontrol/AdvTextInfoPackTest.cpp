@@ -92,10 +92,7 @@ TEST(AdvTextInfoPack, OnlySomeTextModesBreakPages) {
     for (const auto& [mode, canBreak, canShowName] : cases) {
         std::vector<std::byte> bytes = plain;
         bytes[ModeOffset] = std::byte{mode};
-        ByteWriter fields;
-        fields.WriteBytes(std::span(bytes).subspan(8, 441));
-        fields.WriteCrc();
-        std::ranges::copy(fields.Data(), bytes.begin() + 8);
+        SealBlock(bytes, 8, 441);
         CAdvTextInfoPack pack;
         ASSERT_EQ(ReadRecord(pack, bytes), S_OK);
         EXPECT_EQ(pack.CanBreak(), canBreak) << int{mode};

@@ -16,23 +16,8 @@ constexpr std::int32_t Top = 50;
 constexpr COLORREF Red = COLORREF::Rgb(255, 0, 0);
 constexpr COLORREF Green = COLORREF::Rgb(0, 255, 0);
 
-Texts Page(std::initializer_list<std::u16string_view> lines) {
-    Texts records;
-    for (const std::u16string_view line : lines) {
-        records.push_back(WideToMb(line));
-    }
-    return records;
-}
-
 bool HasColor(const Pixels& pixels, const RECT& rect, COLORREF color) {
-    for (std::int32_t y = rect.top; y < rect.bottom; ++y) {
-        for (std::int32_t x = rect.left; x < rect.right; ++x) {
-            if (pixels.At(x, y) == D3DCOLOR::From(color, 255)) {
-                return true;
-            }
-        }
-    }
-    return false;
+    return pixels.Has(D3DCOLOR::From(color, 255), rect);
 }
 
 constexpr RECT CellAt(std::int32_t line, std::int32_t column) {

@@ -55,24 +55,14 @@ TEST_F(TextFieldTest, DrawsAPage) {
     const Pixels pixels = EndAndRead();
 
     const D3DCOLOR linkColor = D3DCOLOR::From(Blue, 255);
-    const auto hasColor = [&pixels](const RECT& rect, D3DCOLOR color) {
-        for (std::int32_t y = rect.top; y < rect.bottom; ++y) {
-            for (std::int32_t x = rect.left; x < rect.right; ++x) {
-                if (pixels.At(x, y) == color) {
-                    return true;
-                }
-            }
-        }
-        return false;
-    };
     const D3DCOLOR white = D3DCOLOR::From(White, 255);
-    EXPECT_TRUE(hasColor({64, 60, 88, 84}, white)) << "the first line";
-    EXPECT_FALSE(hasColor({40, 100, 64, 124}, white)) << "the indent below it";
-    EXPECT_TRUE(hasColor({256, 48, 304, 60}, white)) << "ruby";
-    EXPECT_TRUE(hasColor({112, 140, 184, 164}, linkColor)) << "the link";
-    EXPECT_FALSE(hasColor({184, 140, 400, 164}, linkColor)) << "behind the link";
-    EXPECT_TRUE(hasColor({40, 180, 80, 220}, white)) << "large characters";
-    EXPECT_TRUE(hasColor({715, 84, 739, 108}, white)) << "the first column";
+    EXPECT_TRUE(pixels.Has(white, {64, 60, 88, 84})) << "the first line";
+    EXPECT_FALSE(pixels.Has(white, {40, 100, 64, 124})) << "the indent below it";
+    EXPECT_TRUE(pixels.Has(white, {256, 48, 304, 60})) << "ruby";
+    EXPECT_TRUE(pixels.Has(linkColor, {112, 140, 184, 164})) << "the link";
+    EXPECT_FALSE(pixels.Has(linkColor, {184, 140, 400, 164})) << "behind the link";
+    EXPECT_TRUE(pixels.Has(white, {40, 180, 80, 220})) << "large characters";
+    EXPECT_TRUE(pixels.Has(white, {715, 84, 739, 108})) << "the first column";
 }
 
 TEST_F(TextFieldTest, BreaksAndPlacesLines) {

@@ -8,7 +8,6 @@
 
 #include "SoundWriter.h"
 #include "TestFiles.h"
-#include "app/Crc.h"
 #include "threads/Clock.h"
 
 namespace {
@@ -141,9 +140,7 @@ TEST_F(Pelari, PacksGiveTheirEntriesOrSayWhatIsWrong) {
     const auto damaged = [&](std::size_t offset, std::uint32_t value, std::size_t start, std::size_t size) {
         std::vector<std::byte> bad = good;
         std::memcpy(&bad[offset], &value, sizeof(value));
-        const std::uint16_t crc = Crc16Update(&bad[start], size);
-        bad[start + size] = std::byte(crc >> 8);
-        bad[start + size + 1] = std::byte(crc & 0xFF);
+        SealBlock(bad, start, size);
         return bad;
     };
     EXPECT_EQ(load(good, 1), S_OK);
@@ -174,9 +171,7 @@ TEST_F(Pelari, DamagedStreamsAreRefused) {
     const auto damaged = [&](std::size_t offset, std::uint32_t value) {
         std::vector<std::byte> bad = good;
         std::memcpy(&bad[offset], &value, sizeof(value));
-        const std::uint16_t crc = Crc16Update(&bad[16], 32);
-        bad[48] = std::byte(crc >> 8);
-        bad[49] = std::byte(crc & 0xFF);
+        SealBlock(bad, 16, 32);
         return bad;
     };
     EXPECT_EQ(Open(damaged(0, 0)), E_FILE_CORRUPT) << "magic";
