@@ -7,6 +7,8 @@
 #include "Shake.h"
 #include "Surprise.h"
 #include "Vibrate.h"
+#include "VirtualJoystick.h"
+#include "dx/360Controller.h"
 #include "systemoption/SystemInf.h"
 #include "user/PadVibration.h"
 
@@ -129,7 +131,7 @@ TEST_F(Effect, ShakesTheScreenToAndFro) {
     EXPECT_EQ(LineX(), 400) << "the player doesn't want it";
 }
 
-TEST_F(Effect, VibratesFromPointToPointAndRumbles) {
+TEST_F(Effect, VibratesFromPointToPoint) {
     paint = PaintLine;
     const SVibrateParam param{.amplitudeX = 100 * One, .speed = 10 * One, .sustain = 1000, .cycles = 7};
     VibrateStart(Place(), param);
@@ -141,6 +143,21 @@ TEST_F(Effect, VibratesFromPointToPointAndRumbles) {
     EXPECT_NEAR(LineX(), 300, 1);
     Frame(50);
     EXPECT_NEAR(LineX(), 400, 1);
+}
+
+TEST_F(Effect, ThePadRumblesAsLongAsTheScreenVibrates) {
+    const VirtualJoystick joystick(VirtualJoystick::Kind::GamePad);
+    C360Controller pad;
+    ThePadVibManager.SetPad(&pad);
+    ThePadVibManager.Enable(true);
+    ASSERT_EQ(VibrateStart(Place(), {.speed = One}), S_OK);
+    ThePadVibManager.Update(FrameTime, {.pad = 1});
+    EXPECT_EQ(joystick.motors[0], 0x7FFF);
+    TaskDestroy(slot);
+    ThePadVibManager.Update(FrameTime, {.pad = 1});
+    EXPECT_EQ(joystick.motors[0], 0);
+    ThePadVibManager.Enable(false);
+    ThePadVibManager.SetPad(nullptr);
 }
 
 TEST_F(Effect, FlashesInItsPhases) {
