@@ -43,7 +43,10 @@ struct Time {
 
 std::u16string FixedName(const std::string& text, std::size_t units) {
     std::u16string name = FromUtf8(text);
-    if (name.empty() || name.size() >= units) {
+    if (name.empty()) {
+        Refuse("a name is missing");
+    }
+    if (name.size() >= units) {
         Refuse("\"" + text + "\" is too long");
     }
     return name;
