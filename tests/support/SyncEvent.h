@@ -1,4 +1,4 @@
-// An event that threads wait for. For recursive locks use std::recursive_mutex.
+// An event that threads wait for.
 #pragma once
 
 #include <cstdint>

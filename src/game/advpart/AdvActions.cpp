@@ -21,14 +21,14 @@
 #include "windowcontrol/DestWindow.h"
 #include "windowcontrol/Dialogs.h"
 
-/// Its command begins again when the game is continued.
+/// "Continue" in the title then leads to the command that runs now, which begins again.
 void CTWork_Adventure::KeepGame() const {
     if (CanSaveNow()) {
         LocalSaveKeepGame();
     }
 }
 
-/// Not while text passes, however the player makes it pass.
+/// Keeps the game once the story has waited for the player for a few frames. Text that passes by never waits so long.
 void CTWork_Adventure::KeepAtRest() {
     constexpr std::uint32_t PictureFrame = 10, SaveFrame = PictureFrame + 1;
     ++m_restFrames;
@@ -44,7 +44,8 @@ void CTWork_Adventure::Want(std::int32_t action) {
     m_wantedAt = TheFrameTimer.GetFrameStart();
 }
 
-/// Text that is still written and figures that fade in take less than this; after a longer wait nobody expects a menu.
+/// Whoever asks for a menu while text is written or figures fade in gets it afterwards. After a longer wait nobody
+/// expects it any more.
 bool CTWork_Adventure::IsActionWanted() const {
     constexpr std::uint32_t Patience = 1500;  // ms
     return m_wanted != TrayCode::None && TheFrameTimer.GetFrameStart() - m_wantedAt < Patience;
@@ -119,7 +120,7 @@ void CTWork_Adventure::ResumeScript() {
     }
 }
 
-/// The story runs, in this frame already: by itself, in the dungeon or on the map.
+/// Back to what was interrupted: the story, the dungeon or the map. It runs in this frame already.
 STaskResult CTWork_Adventure::GoOn(CTaskInfo& task) {
     EndRest();  // what has just closed may have changed the game
     ResumeScript();
@@ -151,7 +152,7 @@ STaskResult CTWork_Adventure::StepWindowsHidden(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     MayFail(SetUiVisible(true));
-    task.SetStep(WorkProc<&CTWork_Adventure::StepGoOn>);  // that input turns no page
+    task.SetStep(WorkProc<&CTWork_Adventure::StepGoOn>);  // so that this input turns no page
     return TaskResult_Yield;
 }
 

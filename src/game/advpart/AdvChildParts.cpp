@@ -45,7 +45,7 @@ HRESULT CTWork_Adventure::ReturnFromPart() {
     return S_OK;
 }
 
-/// Where a part below leads to another game, or without a slot to the title.
+/// A part has ended the game. The save in the slot follows, or without one the title.
 HRESULT CTWork_Adventure::EndPlay(std::int32_t slot) {
     if (slot != SSaveDataWindowParam::Closed) {
         return EndToLoadSlot(slot);
@@ -133,7 +133,7 @@ STaskResult CTWork_Adventure::StepDungeonRunning(CTaskInfo& task) {
     return Failed(hr) ? TaskFail(hr) : GoOn(task);
 }
 
-/// It takes the message window away, and gives it back for its own texts.
+/// The message window may be gone: in the dungeon it is there only while somebody speaks.
 HRESULT CTWork_Adventure::LeaveDungeon() {
     ClearSkipAuto();  // lines in the dungeon go on by themselves; the story's wait for the player
     autoWaitOff = false;

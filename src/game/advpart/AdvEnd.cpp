@@ -102,7 +102,7 @@ STaskResult CTWork_Adventure::StepRestart(CTaskInfo& task) {
     return End(task, SAdvPartResult::Restart);
 }
 
-/// The script may have led out of a part of the game that can't run on without it.
+/// Dungeon and map go, too: the script may have led out of them, and they can't run without it.
 void CTWork_Adventure::Restart() {
     for (const AdvTask task : {AdvTask::Dungeon, AdvTask::FieldMap, AdvTask::Scenario}) {
         TaskDeactivate(GetTask(task));

@@ -26,7 +26,7 @@ HRESULT CTWork_Adventure::ClearStage() {
     return ClearAllText();
 }
 
-/// What the last save knows of the stage must not come back.
+/// The game state forgets the old one as well: it would come back with what was saved of it last.
 HRESULT CTWork_Adventure::NewStage(std::uint32_t pages) {
     TheObjectManager.DeleteAll();
     TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));

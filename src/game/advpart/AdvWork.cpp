@@ -161,7 +161,7 @@ HRESULT CTWork_Adventure::BeginFadeIn() {
     return FadeSetPause(GetTask(AdvTask::Fade), true);
 }
 
-/// Not from the story's own beginning.
+/// Anything but a new game.
 bool CTWork_Adventure::IsFromSave() {
     return CurrentGameState().Find(AdventureSavePart)->restoreMode != AdvRestoreMode::NewGame;
 }

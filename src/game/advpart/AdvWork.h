@@ -186,7 +186,7 @@ public:
     HRESULT UncoverPart();
     /// It goes on at the label; without a file in the running one.
     void StartDungeon(std::u16string_view file, std::u16string_view label);
-    /// Those that an event of the dungeon has left open: the story returns through its own.
+    /// Drops the calls that an event of the dungeon has left open: the story only returns from its own.
     HRESULT ForgetEventCalls();
     void StartFieldMap();
     HRESULT SetFieldMapReturn(std::u16string_view file, std::u16string_view label);

@@ -20,7 +20,7 @@ struct SPlaceArguments {
     std::int32_t order = 0;
 };
 
-/// What is wrong is used as it stands.
+/// Reports a place that doesn't exist, and uses it all the same.
 SPlaceArguments CheckPlace(const ScriptCall& call, std::int32_t layer, std::int32_t order) {
     constexpr std::uint32_t LastLayer = 4, LastOrder = 0xFFFFFF;
     if (static_cast<std::uint32_t>(layer) > LastLayer || static_cast<std::uint32_t>(order) > LastOrder) {
@@ -29,13 +29,14 @@ SPlaceArguments CheckPlace(const ScriptCall& call, std::int32_t layer, std::int3
     return {layer, order};
 }
 
-/// Nothing is to be seen of an effect that isn't there, or whose values are out of their range: its start refuses them.
+/// For an effect that doesn't exist, or whose values its start has refused: the story goes on without it.
 HRESULT GoOnWithout(ScriptCall& call, HRESULT refused) {
     call.ReportMistake(Here(), u"the effect can't be shown: hr%08x", refused);
     return call.Next();
 }
 
-/// `start` takes the effect's place, also from one that goes on for ever: who doesn't see the new one loses the old one, too.
+/// The new effect takes the place of one that goes on for ever. That one therefore ends even where the settings hide
+/// the new one.
 template <typename Start>
 HRESULT RunPassing(ScriptCall& call, CTWork_Adventure& adventure, AdvTask effect, const SPlaceArguments& place,
                    Start start) {
@@ -85,7 +86,7 @@ HRESULT StopAndWait(ScriptCall& call, CTWork_Adventure& adventure, const TLastin
 
 // Vibration.
 
-/// With 16 bits behind the point.
+/// As a fixed-point number with 16 fractional bits.
 std::int32_t ToFixed(std::int64_t value, std::int64_t divisor = 1) {
     return static_cast<std::int32_t>((value << 16) / divisor);
 }

@@ -70,7 +70,7 @@ Candidates FindOtherSkills(CBattleChar& character, const CBattleParam& param) {
     return candidates;
 }
 
-/// Some skills can't go on twice. Where one character takes all places, it chooses another one.
+/// Some skills can't go on twice: one character that takes all places of its side then chooses another one.
 void AvoidRepetition(CBattleChar& character, const CBattleCtrl& ctrl, const CBattleParam& param) {
     const CCharSkillData* const chosen = character.GetSelectedSkill();
     if (!HasSkillFlag(chosen, SkillFlag::Restricted)) {

@@ -47,7 +47,7 @@ STaskResult CWork_BattleDrawConclusion::StepWaitCutin(CTaskInfo& task) {
     return End(task);
 }
 
-/// Who is frozen has left the picture.
+/// Brings back those who left the picture when they were frozen.
 void CWork_BattleDrawConclusion::ShowFighters() const {
     for (CBattleChar* const character : {&m_character, TheBattleCtrl().currentTarget}) {
         if (character) {

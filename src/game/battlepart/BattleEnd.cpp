@@ -122,7 +122,7 @@ HRESULT CBattleFlow::EndTasks() {
     return GoOnLater(hasNothing ? &CBattleFlow::EndPlanes : &CBattleFlow::ShowRewards);
 }
 
-/// In the order in which they stand now. After a defeat, which has turned them round, as they came.
+/// Gives them back in the order in which they stand now; after a defeat, in that in which they came.
 void CBattleFlow::ReturnMembers() {
     if (Param().result == BattleResult::Defeat) {
         return;

@@ -102,7 +102,7 @@ private:
     HRESULT StartPhase();
     HRESULT EndTurn();
     HRESULT BeginActions();
-    HRESULT ApplyAudienceShift(std::int32_t top);  ///< It is told there.
+    HRESULT ApplyAudienceShift(std::int32_t top);  ///< `top`: where the player is told.
     HRESULT PrepareCommands();
     HRESULT OpenMenu();
     HRESULT MenuOpened();

@@ -219,7 +219,7 @@ HRESULT SWork_BattleInterruptChk::Decide() {
     return S_OK;
 }
 
-/// True when he has answered. What accepts goes to the button that has the focus, when there is one.
+/// True when he has answered. Enter and a click accept, unless a button has the focus: then they are for that.
 bool SWork_BattleInterruptChk::AskPlayer() {
     SShown& shown = *m_shown[m_current];
     m_buttons.Update();

@@ -1,4 +1,5 @@
-// The question who reacts to an action. Each reaction is told to the battle with BattleEvent::Reaction; the slot is empty afterwards.
+// The question who reacts to an action. Each reaction is told to the battle with BattleEvent::Reaction, and the slot is
+// empty afterwards.
 #pragma once
 
 #include "battlecommon/BattleCharState.h"

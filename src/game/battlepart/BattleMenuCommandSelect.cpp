@@ -31,7 +31,7 @@ public:
 
     STaskResult StepOpen(CTaskInfo& task);
     STaskResult StepResume(CTaskInfo& task);
-    /// What the player is at.
+    /// Runs the state that the player is in.
     STaskResult Step(CTaskInfo& task);
     STaskResult Draw(CTaskInfo& task);
     /// The status menu asks about items.
@@ -50,7 +50,7 @@ private:
     HRESULT WaitForDialog();
     HRESULT Finish();
 
-    // What leads from one to the other.
+    // What happens between them.
     void SlideTo(State next);
     HRESULT Ask(std::u16string_view text, bool isQuestion, State onYes);
     HRESULT GiveOrder(BattleOrder order);
@@ -86,7 +86,7 @@ private:
         return character && !character->IsDown();
     }
     bool InterruptsItself() const { return Current().chosen.specialSkill < 0 && Current().GetContinuedSkill(); }
-    /// As its panel shows it: a thing that it uses has the place of its skill.
+    /// What its panel shows as its skill: that may be an item of the bag, which it uses instead.
     CCharSkillData* GetChosenSkill() const { return BattleGetShownSkill(Current(), BattleRow::Skill); }
     CCharSkillData* GetListed() const {
         return m_list == List::Guards ? Current().GetSelectedItem() : GetChosenSkill();
@@ -121,7 +121,7 @@ private:
     std::vector<std::int32_t> m_entryPlaces;  // in the character's slots; -1 for nothing
     CBattleScrollList m_skills{{.rowX = 19, .arrowX = 279, .away = 210}};
     std::vector<CBattleChar*> m_targets;
-    std::int32_t m_firstTarget = 0;  // whom one can choose
+    std::int32_t m_firstTarget = 0;  // the first that can be chosen
     CBattleScrollList m_targetList{{.rowX = 352, .arrowX = 620, .away = 321}};
 
     TaskSlot m_itemMenu;
@@ -201,7 +201,7 @@ HRESULT CWork_BattleMenuCommandSelect::WaitForDialog() {
 
 // From character to character.
 
-/// Who has its order pays for it.
+/// Reserves what the order costs, and goes on to the next one who can be commanded.
 HRESULT CWork_BattleMenuCommandSelect::GoToNext() {
     if (m_slot != None && !m_standsBy.at(static_cast<std::size_t>(m_slot))) {
         CBattleChar& character = Current();
@@ -362,7 +362,7 @@ HRESULT CWork_BattleMenuCommandSelect::ChooseFocused() {
     return ChooseEntry(entry);
 }
 
-/// Without an entry what was chosen before.
+/// Without an entry the choice is again what it was before the list opened.
 HRESULT CWork_BattleMenuCommandSelect::ChooseEntry(std::int32_t entry) {
     const std::int32_t place = entry < 0 ? m_openingChoice : m_entryPlaces.at(static_cast<std::size_t>(entry));
     CBattleChar& character = Current();
@@ -415,7 +415,8 @@ HRESULT CWork_BattleMenuCommandSelect::DecideSkill() {
 
 // Targets.
 
-/// Only what reaches one of several asks for it; an order that is repeated, only when the chosen one can't be reached.
+/// Asks for a target when the skill reaches one of several. An order that is repeated keeps its target while that can
+/// be reached.
 HRESULT CWork_BattleMenuCommandSelect::OpenTargets(bool repeats) {
     const CCharSkillData* const skill = GetChosenSkill();
     if (!HoldsSkill(skill)) {
@@ -537,14 +538,14 @@ void CWork_BattleMenuCommandSelect::PutItemBack() {
     }
 }
 
-/// Nobody is chosen, so nobody gets the thing.
+/// The player has backed out without a target: the item returns to the bag.
 HRESULT CWork_BattleMenuCommandSelect::BackToOrders() {
     PutItemBack();
     SlideTo(&CWork_BattleMenuCommandSelect::ChooseOrder);
     return ShowItem();
 }
 
-/// Or that there is none any more.
+/// Shows the chosen item, or that there is none any more.
 HRESULT CWork_BattleMenuCommandSelect::ShowItem() {
     TRY(m_info.RefreshLabels(Current().place, BattleRow::Skill));
     BattleRefreshPreviews();

@@ -386,7 +386,7 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
 }
 
 HRESULT CBattleFlow::ChangePositions() {
-    std::array<CBattleChar*, BattleSideCount * BattleSlotCount> all{};  // who moves on doesn't move twice
+    std::array<CBattleChar*, BattleSideCount * BattleSlotCount> all{};  // a copy: a move changes the places
     for (std::int32_t i = 0; i < BattleSideCount * BattleSlotCount; ++i) {
         all.at(static_cast<std::size_t>(i)) = Ctrl().GetChar(i / BattleSlotCount, i % BattleSlotCount);
     }
@@ -417,7 +417,7 @@ HRESULT CBattleFlow::ForcePositions() {
     return GoOn(&CBattleFlow::AfterAction);
 }
 
-/// A hit has undone what they had prepared. Songs end with it.
+/// Forgets the skills that go on of those whose preparations a hit has undone; songs are among them.
 HRESULT CBattleFlow::EndSongs() {
     for (std::int32_t i = 0; i < BattleSideCount * BattleSlotCount; ++i) {
         CBattleChar* const character = Ctrl().GetChar(i / BattleSlotCount, i % BattleSlotCount);

@@ -26,7 +26,7 @@ bool ChangesPlaces(const CBattleChar& actor, const CBattleChar& target) {
                                  (skill->skill.data.targetMove == toBack && target.IsFront()));
 }
 
-/// The name of what hinders or helps a target.
+/// The label with which the target comments on a skill that hinders or helps it.
 std::u16string_view NameEffect(SkillTarget type, bool isOwn, bool isEnemy) {
     switch (type) {
         case SkillTarget::OwnBack:
@@ -120,7 +120,7 @@ void CBattleFlow::RunCharLabel(CBattleChar& character, std::u16string_view name,
     character.RunLabelToEnd(m_task, *this, name, ofPartner);
 }
 
-/// On the layer on which it reacts.
+/// Its clips go to the layer on which the target reacts.
 void CBattleFlow::RunAnswer(CBattleChar& target, std::u16string_view name) {
     target.Set(BattleCharFlag::ScriptToSubLayer, target.Has(BattleCharFlag::OnSubLayer));
     RunCharLabel(target, name);
@@ -129,7 +129,7 @@ void CBattleFlow::RunAnswer(CBattleChar& target, std::u16string_view name) {
 
 // Results.
 
-/// Effects of one phase begin with the action, once; the preview only asks what would happen.
+/// A preview only asks what would happen. Else effects of a single phase begin here, once for each action.
 HRESULT CBattleFlow::ComputeResults(Pass pass) {
     CBattleCtrl& ctrl = Ctrl();
     CBattleChar& actor = *Actor();
@@ -152,7 +152,7 @@ HRESULT CBattleFlow::ComputeResults(Pass pass) {
     return S_OK;
 }
 
-/// Whom the action is shown against.
+/// Chooses against whom the action is shown.
 void CBattleFlow::FocusTarget() {
     constexpr std::int32_t hits = 1, heals = 3, helps = 4;  // how the actor's animation goes
     CBattleCtrl& ctrl = Ctrl();

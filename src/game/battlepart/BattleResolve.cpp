@@ -32,7 +32,7 @@ bool IsHeldOff(const SBattleActionResult& record) {
     return record.guardItem && CalcNet(record) < 1;
 }
 
-/// Also when it comes to nothing: a 0 is shown.
+/// Whether numbers jump for it, be it only a 0.
 bool MeansNumbers(const CCharSkillData& skill) {
     const SSkillAction& does = skill.skill.data.atOnce;
     return does.power1 > 0 || does.power2 > 0 || does.heal > 0;
@@ -62,7 +62,7 @@ HRESULT CBattleFlow::Resolve() {
     return actor.clips.HasNextClip(BattleLayer::Main) ? ResolveClips() : ResolveAtOnce();
 }
 
-/// Nothing more to see of it.
+/// For an action whose animation has no second half: there is nothing more to see of it.
 HRESULT CBattleFlow::ResolveAtOnce() {
     TRY(ComputeResults(Pass::Resolution));
     TRY(ApplyAction());
@@ -367,7 +367,7 @@ HRESULT CBattleFlow::ShowPartyNumbers(const SBattleActionResult& shown) {
     return S_OK;
 }
 
-/// The target's animation has more for this hit.
+/// On to the next clip of the target's answer, when there is one: each hit has its own.
 void CBattleFlow::MoveAnswerOn(CBattleChar& target) {
     const BattleLayer layer = target.GetLayer();
     ThePadVibration.Shake();

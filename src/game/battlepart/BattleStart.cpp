@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::array Planes{BattleSlot::PlaneBehind, BattleSlot::PlaneMiddle, BattleSlot::PlaneFront};
 
-/// By chance, and else the first.
+/// Each in turn has a chance. When nobody was lucky, it is the first.
 CBattleChar* PickAny(const std::vector<CBattleChar*>& characters) {
     constexpr int percent = 100;
     for (CBattleChar* const character : characters) {
@@ -65,7 +65,7 @@ HRESULT CBattleFlow::Begin(CBattleParam& param) {
     return GoOnLater(&CBattleFlow::Setup);
 }
 
-/// There is no ground. Where a partner fights for some, only they float.
+/// For fields without a ground. Where a partner fights for some of the side, only those float.
 void CBattleFlow::HideShadows(std::int32_t side) {
     for (CBattleChar* const character : Ctrl().GetPlaces(side)) {
         const SCharDefineData* const define = character && character->data ? character->data->define : nullptr;

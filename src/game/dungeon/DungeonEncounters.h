@@ -22,16 +22,16 @@ enum class DungeonPartyType : std::int32_t {
 /// The story's mission leads there.
 bool IsMissionFloor(const CDungeonSaveData& record);
 
-/// Those of the floor, and what things have there. After a failure there are no parties at all.
+/// The enemies of the floor, and the enchantments of what is found there. After a failure there are no enemies at all.
 HRESULT LoadFloorPartyTables(const CDungeonSaveData& record);
-/// Those of quests, once.
+/// The enemies of quests, once for each visit.
 HRESULT LoadQuestPartyTables();
 
 using CDungeonParty = std::shared_ptr<const SPartyAppearance>;
 /// One that comes on this floor, by its chance; null when there is none.
 CDungeonParty PartyAddSerch(const SDungeonState& dungeon, DungeonPartyType type);
 
-/// Gives one to everybody on a new floor who needs it. Enemies for whom there is none go. What quests want comes, too.
+/// Gives a party to all enemies and guardians of a new floor; enemies without any go. Adds what quests want there.
 void SetFloorObjectNakami(SDungeonState& dungeon);
 /// False when there is no party for it.
 bool CreateEnemyNakami(const SDungeonState& dungeon, SMazeObject& object);
@@ -40,7 +40,7 @@ bool EnemyErase(SDungeonState& dungeon, const SMazeObject& object);
 
 /// The coming battle, with its enemies made. They are the caller's, to be deleted after it.
 HRESULT SetupBattle(SDungeonState& dungeon, CBattleParam& battle);
-/// As the open part of the dungeon has it, or with people of one's own.
+/// The audience of the deepest floor that is open, or these `shares` of it.
 void SetupAudience(const SDungeonState& dungeon, CBattleParam& battle, const AudienceShares* shares = nullptr);
 /// Only how many there can be.
 void SetAudienceRange(const SDungeonState& dungeon, CBattleParam& battle);

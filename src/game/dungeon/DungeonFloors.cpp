@@ -14,7 +14,7 @@ const SEnemyChoiceTable* ChooseContents(const SDungeonState& dungeon) {
                         GetTableIndex(dungeon.tables.floors, dungeon.record.floor, dungeon.draws));
 }
 
-/// The one that a random floor can't be made from.
+/// Names the table at fault when a random floor can't be made.
 HRESULT NameFaultyTable(HRESULT hr, const SDungeonState& dungeon) {
     const CDungeonSaveData& record = dungeon.record;
     const bool hasFloor = record.floor <= std::ssize(dungeon.tables.floors);

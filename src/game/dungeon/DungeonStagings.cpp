@@ -67,7 +67,7 @@ void CTWork_Dungeon::BeginEnsyutu() {
     }
 }
 
-/// To the part's end, or to something in it that wants to be seen.
+/// When the player asks for it: to the part's end, or to an object in it that doesn't let itself be skipped.
 void CTWork_Dungeon::SkipEnsyutu() {
     SDungeonStaging& staging = m_dungeon.staging;
     const bool isAsked = TheInput.IsButtonPushed(Button::Confirm) || TheInput.IsButtonReleased(Button::MouseLeft);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::u16string_view Archive = u"fm.arc";
 
-/// Scenes go on with what they had when they don't know the number.
+/// Reports a number that the scene doesn't have. The scene then keeps what it had.
 template <typename Record>
 HRESULT CheckFound(HRESULT selected, const Record* record, std::u16string_view kind, std::int32_t index) {
     return record || index < 0

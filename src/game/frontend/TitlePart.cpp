@@ -191,7 +191,7 @@ void CTWork_Title::Continue() {
     }
 }
 
-/// The dialog's time is nobody's.
+/// Time that passes in the dialog doesn't count in the game.
 void CTWork_Title::OpenSettings() {
     TheFrameTimer.Skip();
     MayFail(ConfigModeStart());

@@ -31,12 +31,12 @@ struct SShopGoods {
     }
 };
 
-/// Goods that the game's tables know.
+/// Goods that the game's tables know: an item or a skill.
 struct SOffer {
     SShopGoods goods;
-    const SItemData* item = nullptr;              ///< This...
-    const SSkillDefine* skill = nullptr;          ///< ...or this.
-    std::int32_t price = 0;                       ///< At least what one would get back for it.
+    const SItemData* item = nullptr;
+    const SSkillDefine* skill = nullptr;
+    std::int32_t price = 0;                       ///< Never less than the shop would pay for it.
     std::optional<std::int32_t> GetLeft() const;  ///< Nothing for any number.
 };
 

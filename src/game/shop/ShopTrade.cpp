@@ -40,7 +40,7 @@ int GetRoomIn(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t co
     return needsSlot && free == 0 ? 0 : std::max(GetStackRoom(items, item, container, true), 0);
 }
 
-/// Until the player has seen the menu's page of such things.
+/// The mark goes once the player has seen the thing's page in the status menu.
 template <typename T>
 void MarkAsNew(T* thing) {
     if (thing) {
@@ -80,7 +80,8 @@ int AddSkills(const SShopGoods& goods, int count) {
     return count;
 }
 
-/// Stacks of the same become one, and what it can't take would be lost: it goes to the storage before.
+/// Once it is known, the stack joins the one of its kind. What that one has no room for would be lost, so as much goes
+/// to the storage before.
 bool MakeRoomToMerge(const CItemInfo& unknown) {
     CItemInfoCtrl& items = GetItemInfoCtrl();
     CItemInfo* const known = items.Find(unknown.container, unknown.GetKey(), CItemInfoCtrl::AnyIndex, true);

@@ -245,7 +245,7 @@ void CTWork_Shop::EnterServices() {
     m_services.UI().Resume();
 }
 
-/// Who backs out too often doesn't leave at once.
+/// The first Escape only marks the way out, so that nobody leaves who presses it once too often.
 HRESULT CTWork_Shop::ChooseService() {
     constexpr auto Leave = static_cast<std::size_t>(Service::Leave);
     if (const std::optional<std::size_t> service = m_services.TakeDecided()) {

@@ -20,7 +20,7 @@ constexpr std::int32_t Tops[] = {43, 448};
 
 constexpr std::int32_t NeedName = 23, NeedLevel = 117;  ///< From its place.
 
-/// Of the places for what an ability needs.
+/// Where the panel names one of the abilities that another one needs.
 POINT GetNeedPlace(std::size_t need) {
     const auto n = static_cast<std::int32_t>(need);
     return {n % 2 == 0 ? 47 : 217, 63 + 20 * (n / 2)};

@@ -16,7 +16,7 @@ namespace Art = StatusMenuArt::Abilities;
 
 constexpr std::uint32_t ScrollTime = 100;  // ms
 
-/// Of a node from another, by direction: along it, and beside it.
+/// A distance as it lies in that direction: x ahead, y to the side.
 POINT Turn(POINT distance, Direction direction) {
     switch (direction) {
         case Direction::Left:

@@ -94,7 +94,7 @@ HRESULT CAbilityWindow::SelectMember(std::size_t member) {
     return S_OK;
 }
 
-/// What can be learned comes before what lies in the middle.
+/// The first ability that can be learned now, or else the one in the middle.
 GsUIF::CItem* CAbilityWindow::FindFirst() const {
     const std::vector<SAbilityNode>& nodes = m_nodes.Get();
     const auto found = std::ranges::find_if(nodes, &SAbilityNode::CanRise);

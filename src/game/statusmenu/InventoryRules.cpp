@@ -15,7 +15,7 @@ int FreeSlots(int capacity, int count, bool allowOverflow) {
     return allowOverflow ? capacity - count : std::max(capacity - count, 0);
 }
 
-/// By the skill that was put into the slot: its copy there may have grown into another one.
+/// `condition` judges the skill that was put into the slot: its copy there may have grown into another one.
 void EmptySlotsIf(CCharInfo& character, const auto& condition) {
     for (CCharSkillData& slot : character.Slots()) {
         if (!slot.IsEmpty() && condition(*slot.source)) {

@@ -316,7 +316,7 @@ HRESULT CTWork_ItemTransfer::DrawAll() {
     return hasRest ? m_rest.Draw(m_alpha) : S_OK;
 }
 
-/// Over its shadow, up to there.
+/// With a shadow. It ends at `at`.
 HRESULT CTWork_ItemTransfer::DrawNumber(POINT at, std::int64_t value) {
     constexpr std::uint32_t ShadowAlpha = 200;
     TRY(GsSpriteDrawNumber(m_sprites, at.x + 2, at.y + 2, ShadowColor,

@@ -137,7 +137,7 @@ HRESULT CTWork_ItemUseQueryDialog::CreateButtons() {
     return S_OK;
 }
 
-/// What would help nobody isn't used for nothing.
+/// What would help nobody can't be used.
 void CTWork_ItemUseQueryDialog::UpdateUse() {
     if (m_commands.canUse && !m_commands.areDim && !m_commands.isOpenerAsked) {
         m_buttons.SetUsable(Use, m_item->count > 0 && HelpsAnybody(m_menu, *m_item));

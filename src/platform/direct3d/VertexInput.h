@@ -1,4 +1,4 @@
-// Brings vertices and indexes to OpenGL: one streaming buffer each for what callers hand over with a draw, and buffers
+// Brings vertices and indexes to OpenGL: one streaming buffer for vertices that callers hand over with a draw, and buffers
 // of their own for what they keep.
 #pragma once
 

@@ -13,7 +13,7 @@ namespace {
 constexpr std::int64_t Millisecond = 1000;
 constexpr std::int64_t SoundAhead = MovieSound::BufferTime;  // beyond what the output holds already
 constexpr std::int64_t MostPictures = 4000 * Millisecond;    // kept in memory when the sound is over before them
-// A large film can take longer to decode than to play. In ms, before it starts and in each frame.
+// For so many ms it may decode before it starts, and in each frame: a large film can take longer to decode than to play.
 constexpr std::uint32_t LongestStart = 1000, LongestRead = 20;
 constexpr std::int64_t Drift = 60 * Millisecond;  // between clock and sound, before the picture follows the sound
 

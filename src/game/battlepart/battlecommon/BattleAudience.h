@@ -10,7 +10,7 @@
 
 using AudienceShares = CCharSkillData::Shares;
 
-/// Its people alone, for who tries out what would become of them.
+/// Its people alone. Whoever tries out what would become of them takes a copy.
 struct SAudiencePeople {
     static constexpr std::int16_t LowestMinimum = 40;
     static constexpr std::int16_t HighestMaximum = 9999;
@@ -18,7 +18,7 @@ struct SAudiencePeople {
     std::int16_t minimum = LowestMinimum;
     std::int16_t maximum = HighestMaximum;
     std::int16_t total = LowestMinimum;
-    /// The last one is who has no favourite: all that the others leave of the total.
+    /// How many favour each heroine, and last those who favour none: all that the others leave of the total.
     AudienceShares shares{0, 0, 0, 0, LowestMinimum};
 
     /// What is below 0 stays as it is.

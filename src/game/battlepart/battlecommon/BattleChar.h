@@ -12,7 +12,7 @@
 class CTaskInfo;
 class CWork_Battle;
 
-/// Who only calculates leaves the scripts alone.
+/// Whether characters load their scripts. A battle that is only calculated needs none.
 enum class BattleScripts : std::uint8_t { Load, Leave };
 
 class CBattleChar : public CBattleCharState {

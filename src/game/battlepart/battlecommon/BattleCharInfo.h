@@ -23,7 +23,7 @@ HRESULT BattleDrawNumber(MenuDigitArt::Set set, const SNumberPlace& place, std::
                          BattleNumber form = BattleNumber::Plain, std::uint32_t argb = 0xFFFFFFFF);
 /// Three, where a value means nothing.
 HRESULT BattleDrawDashes(MenuDigitArt::Set set, const SNumberPlace& place);
-/// Then there is one number in place of two. Some guards do nothing else.
+/// Whether the skill is shown by what it heals, which is one number in place of two. Some guards only heal.
 bool BattleShowsHealing(const SSkillData& skill);
 /// What the character's skill or guard is expected to do, at the places of its two numbers.
 HRESULT BattleDrawPreviews(const CBattleChar& character, BattleRow row, const SSkillData& skill,

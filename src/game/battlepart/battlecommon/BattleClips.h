@@ -38,7 +38,7 @@ public:
     /// `attached`, which may be null, is played together with the clip.
     HRESULT QueueClip(BattleLayer layer, const SBattleClip& clip, const SBattleClip* attached = nullptr);
     HRESULT PreloadLayer(BattleLayer layer);
-    /// Of both layers, as far as the windows reach.
+    /// Of both layers, as many as are loaded ahead (SetQueueWindow).
     bool AreClipsLoaded(HRESULT& failure);
     bool IsLayerHeadLoaded(BattleLayer layer);
 

@@ -1,4 +1,4 @@
-// What one action does to one target. No luck plays in it: the same action gives the same result.
+// What one action does to one target. Nothing is left to chance: the same action gives the same result.
 #pragma once
 
 #include <array>

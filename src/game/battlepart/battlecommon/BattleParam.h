@@ -34,9 +34,9 @@ enum class BattleInitiative : std::int32_t {
 struct SBattleSide {
     bool marker = false;  ///< The command menu shows it beside a single character.
     bool single = false;  ///< Only its first member fights.
-    // The partner fights for the others, in one of two ways.
-    bool rframeMode = false;
-    bool evantineMode = false;
+    // The partner fights for others of the side: they have its HP.
+    bool rframeMode = false;    ///< For those who are made for it (CharDefineFlag::HasPartner).
+    bool evantineMode = false;  ///< For all.
     std::int32_t aiScript = 0;  ///< 0: the player commands the side.
     std::array<CCharInfo*, BattleSlotCount> members{};
     CCharInfo* partner = nullptr;

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Labels can run labels, of their own script or of others. All of them share one frame.
+/// Labels can run labels, of their own script or of others. Together they may do only so much in a frame.
 class CNestedRun {
 public:
     CNestedRun() {
@@ -37,8 +37,8 @@ private:
     static inline int depth = 0;
 };
 
-/// Whether the file's name in the arguments of such a command counts is said by its record. In tables of labels it
-/// always counts.
+/// The records of branches can say that the label lies in the running file, whatever file their arguments name. Tables
+/// of labels never do.
 bool StaysInFile(const SScenarioRecord& command) {
     constexpr std::uint16_t firstBranch = 11, lastBranch = 27, table = 19;
     constexpr std::uint32_t inFile = 1;

@@ -35,7 +35,7 @@ bool IsNoAttack(const CCharSkillData* slot) {
     return !HasSkillFlag(slot, SkillFlag::Attack);
 }
 
-/// One of those that are so, counted from 1; 0, and no draw, when there is none.
+/// One of those for which `isSo` is true, counted from 1. 0, and no random number is used up, when there is none.
 std::int32_t PickRandom(SkillCandidates candidates, bool (*isSo)(const CCharSkillData* slot)) {
     const auto counts = [isSo](const CCharSkillData* slot) { return HoldsSkill(slot) && isSo(slot); };
     const auto count = static_cast<int>(std::ranges::count_if(candidates, counts));

@@ -35,9 +35,9 @@ public:
     void SetUnidentified(bool unidentified);
     /// While it is unidentified, not its own.
     std::u16string_view GetShownName() const;
-    /// Under which controls file it.
+    /// The name under which CItemInfoCtrl holds it.
     std::u16string_view GetKey() const;
-    /// It stands for one.
+    /// Whether it is there only to stand for one.
     bool HasRandomSkill() const;
     bool IsEmpty() const { return count + equippedCount <= 0; }
 
