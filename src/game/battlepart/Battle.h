@@ -1,4 +1,4 @@
-// Battles: whoever starts one fills its parameters, waits until it has ended, and reads the outcome there.
+// Battles: whoever starts one fills its parameters, and reads the outcome from them once it has ended.
 #pragma once
 
 #include "tasksystem/TaskInfo.h"
@@ -8,5 +8,5 @@ class CBattleParam;
 /// The parameters must outlive the battle.
 HRESULT TMake_Battle(CTaskInfo& parent, TaskSlot& slot, CBattleParam& param);
 bool BattleIsRunning(const CTaskInfo* battle);
-/// After the battle, for the side of the enemies: they no longer exist. Those that fell count as beaten.
+/// After the battle, for the enemies' side: deletes its characters. Those without HP count as defeated.
 HRESULT BattleReleaseSideMembers(CBattleParam& param, std::int32_t side);

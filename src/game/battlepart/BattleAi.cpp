@@ -1,5 +1,5 @@
-// What the computer's side will do. It chooses once a turn: while the player commands, so that he sees its Active Points,
-// or before its own phase when that comes first.
+// What the computer's side will do. It chooses once a turn: while the player commands, so that he sees its Active
+// Points, or before its own phase when that comes first.
 #include "BattleFlow.h"
 #include "app/CrtRand.h"
 #include "app/Log.h"
@@ -70,7 +70,7 @@ Candidates FindOtherSkills(CBattleChar& character, const CBattleParam& param) {
     return candidates;
 }
 
-/// Some skills can't go on twice: one character that takes all places of its side then chooses another one.
+/// Some skills can't run twice at once: a character that fills all places of its side then chooses another one.
 void AvoidRepetition(CBattleChar& character, const CBattleCtrl& ctrl, const CBattleParam& param) {
     const CCharSkillData* const chosen = character.GetSelectedSkill();
     if (!HasSkillFlag(chosen, SkillFlag::Restricted)) {
@@ -160,7 +160,7 @@ HRESULT CBattleFlow::ChooseAiAction(CBattleChar& character) {
     const SBattlePlace place = character.place;
     CBattleCtrl& ctrl = Ctrl();
     if (character.IsBackyard() && character.GetContinuedSkill()) {
-        character.chosen.specialSkill = -1;  // what goes on
+        character.chosen.specialSkill = -1;  // GetSelectedSpecialSkill then gives the continued skill
     }
     CCharSkillData* const skill =
         character.IsFront() ? character.GetSelectedSkill() : character.GetSelectedSpecialSkill();
@@ -176,6 +176,7 @@ HRESULT CBattleFlow::ChooseAiAction(CBattleChar& character) {
             TRY(ctrl.ReserveApForSlot(place.side, cost, place.slot));
         }
     }
+    // A skill that the character can't continue ends. In front nobody continues one.
     const bool gaveUp = character.Has(BattleCharFlag::NoAction) && character.GetContinuedSkill();
     if (gaveUp || character.IsFront()) {
         character.ClearContinuedSkill();

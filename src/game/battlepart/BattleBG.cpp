@@ -66,7 +66,7 @@ private:
     std::uint32_t m_scene = 0, m_nextScene = 0;
 };
 
-/// Where there is no such scene, one fights in the dark.
+/// A field that doesn't exist is no failure: the background stays empty.
 HRESULT CWork_BattleBGTask::Load(std::size_t number, std::u16string_view name) {
     if (Failed(DataFileExists(BattleArchive, name))) {
         DebugErrorBox(Here(), DataFault::Error, u"field", u"there is no battlefield \"%s\"", name);

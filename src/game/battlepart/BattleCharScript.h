@@ -1,8 +1,8 @@
-// A label of a character's script that runs beside the battle.
+// A label of a character's script that runs while the battle goes on, mostly to say something.
 #pragma once
 
 #include "battlecommon/BattleTask.h"
 
-/// In place of one that still runs, which goes on if the character has no such label.
+/// Replaces a label that still runs. Nothing happens when the character's script doesn't have `label`.
 HRESULT TMake_CharScript(CTaskInfo& parent, CBattleChar& character, std::u16string_view label);
 bool TCtrlChild_CharScript_IsDone();

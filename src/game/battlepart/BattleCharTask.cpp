@@ -94,7 +94,7 @@ bool CWork_BattleCharTask::StepLayers(std::uint32_t slice, bool& main, bool& sub
     return hasEnded;
 }
 
-/// In small slices, so that nothing that a frame carries is passed over.
+/// In small slices, so that no event of the animation is passed over.
 bool CWork_BattleCharTask::StepAnimation(std::uint32_t milliseconds, bool& stepped, SEvents& events) {
     constexpr std::uint32_t largestSlice = 33;
     constexpr std::int64_t slow = 100;

@@ -14,7 +14,7 @@ namespace {
 constexpr std::int32_t MostPoints = CBattleApPool::MaxPoints;
 constexpr std::int32_t LineUp = -1;  // instead of a character's id
 
-/// Beside the other displays, or alone and wide as in the command menu.
+/// Among the other displays, or alone and wide while orders are given.
 struct SLayout {
     std::array<POINT, 2> origins;
     std::array<RECT, 2> frames;
@@ -105,7 +105,7 @@ private:
                              at.y);
     }
 
-    /// Those that are only planned pulse, those that are sure are grey. What nobody has planned still looks free.
+    /// Reserved points pulse, confirmed ones are grey.
     HRESULT DrawPoints() const {
         constexpr std::uint32_t Sure = 0xE0E0E0;
         const CVTexture* const image = BattleGetImage(BattleImage::MainState);

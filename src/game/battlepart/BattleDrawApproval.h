@@ -1,4 +1,4 @@
-// Whom the audience favours, and who is in it.
+// Two bars: how many percent of the audience are for each side, and how many people favour each heroine.
 #pragma once
 
 #include "battlecommon/BattleAudience.h"

@@ -77,7 +77,7 @@ HRESULT DrawNumber(const SDigitSet& digits, const SNumberPlace& place, std::int3
     return S_OK;
 }
 
-/// One of those behind the front.
+/// One of those who aren't shown large.
 class CBackyardPanel {
 public:
     void SetChar(CBattleChar* character, bool animate) {
@@ -253,7 +253,7 @@ private:
     }
     const CBattleChar* GetFront() const { return FindChar(m_front); }
     const CCharInfo* GetData() const { return FindData(m_front); }
-    /// A partner stands for it, but not for this character.
+    /// On a side with a frame partner those who don't have it lose no HP: their bar is full.
     bool HasNoHpOfItsOwn(const CCharInfo& data) const {
         return TheBattleCtrl().HasFramePartner(m_side) && !data.GetBaseChar();
     }

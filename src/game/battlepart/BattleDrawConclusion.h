@@ -1,4 +1,5 @@
-// The end of a skill: the character speaks while the others stand still. The slot is empty afterwards.
+// The end of a skill: the character's label "ConclusionESO" may show a cut-in, while all who fight stand still. It has
+// ended once BattleSlot::Conclusion is empty.
 #pragma once
 
 #include "battlecommon/BattleTask.h"

@@ -24,7 +24,7 @@ std::uint32_t GetElapsed() {
     return TheFrameTimer.GetElapsed() * (BattleIsSkipPressed(true) ? FastForwardFactor : 1);
 }
 
-/// Each jump is lower and shorter. 0 to 255.
+/// How much lower and shorter that jump is than the first one: 0 to 255.
 std::int32_t GetDamping(std::int32_t jump) {
     std::int32_t damping = 0, change = 128;
     for (std::int32_t i = 0; i < jump; ++i) {

@@ -12,7 +12,7 @@
 
 namespace {
 
-/// Their pictures. A change of a status value has two, up and down.
+/// Numbered as in their picture (EffectWordArt). A change of a status value has two words, up and down.
 enum class Word : std::int32_t {
     GuardPierce = 0,
     Drain = 1,

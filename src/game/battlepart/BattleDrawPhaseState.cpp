@@ -19,7 +19,8 @@ public:
         task.SetStep(WorkProc<&CWork_BattleDrawPhaseState::StepStart>);
     }
 
-    /// The old label fades while an earlier flash still runs.
+    /// The old label only fades as long as an earlier flash still runs. After that the next one replaces it at once,
+    /// and without a next one it stays.
     STaskResult StepStart(CTaskInfo& task) {
         m_isFlashing = false;
         fade.Set(0.25f, fade.Value(), 0);

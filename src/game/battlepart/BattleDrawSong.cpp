@@ -66,7 +66,7 @@ private:
         const CBattleParam* const param = GetBattleParam();
         return param ? param->song.at(m_side) : 0;
     }
-    /// Both sides' titles have the same place.
+    /// The other side's song plays, and its title has the same place.
     bool IsDrownedOut() const {
         const CBattleParam* const param = GetBattleParam();
         const std::int32_t otherSong = param ? param->song.at(1 - m_side) : 0;

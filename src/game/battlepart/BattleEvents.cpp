@@ -1,4 +1,4 @@
-// What the top task does about what the others tell it.
+// How the top task of a battle answers the events that the others send.
 #include "BattleBG.h"
 #include "BattleCharTask.h"
 #include "BattleFlow.h"

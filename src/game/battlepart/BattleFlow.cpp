@@ -53,7 +53,7 @@ HRESULT CBattleFlow::GoOnLater(Step step) {
 }
 
 STaskResult CBattleFlow::Release(CTaskInfo& task) {
-    // From the last one on: what was made later stands on what was made before.
+    // From the last one on: what was made later may use what was made before.
     for (std::int32_t slot = static_cast<std::int32_t>(BattleSlot::Count) - 1; slot > 0; --slot) {
         TaskKill(BattleGetTaskSlot(static_cast<BattleSlot>(slot)));
     }

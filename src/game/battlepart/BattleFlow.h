@@ -38,7 +38,7 @@ public:
     HRESULT Begin(CBattleParam& param);
     HRESULT Setup();
 
-    // What animations tell.
+    // Answers to the events of animations and of the command menu (BattleEvent).
     HRESULT OnHit();
     HRESULT OnShowResults();
     HRESULT OnApplyEffect(POINT position);
@@ -53,6 +53,7 @@ private:
     HRESULT Await(std::initializer_list<Wait> waits, Step step);
     /// Nothing happens until somebody names a step.
     HRESULT Rest() { return GoOnLater(nullptr); }
+    /// Runs a label of the common script. `closesWindow`: the message window goes afterwards.
     HRESULT RunLabel(std::u16string_view name, bool closesWindow, Step next);
     HRESULT StepLabel();
     HRESULT EndLabel();
@@ -255,14 +256,14 @@ private:
     bool m_hasPassedFrame = false;
     std::array<bool, BattleSideCount> m_hasActed{};   ///< In this turn.
     std::array<bool, BattleSideCount> m_hasChosen{};  ///< The computer, in this turn.
-    CBattleChar* m_presented = nullptr;               ///< Whose animation is in front.
-    std::vector<const CBattleChar*> m_prepared;       ///< Whose action has had its early effects.
+    CBattleChar* m_presented = nullptr;               ///< Who is in the picture.
+    std::vector<const CBattleChar*> m_prepared;       ///< Whose action has had the effects that come before its hit.
 };
 
-/// Fades out whatever else plays. Below 1: everything. What can't be played is only logged.
+/// Plays the track and fades out all other music. Below 1 it only fades out. What can't be played is only logged.
 void BattlePlayBgm(std::int32_t track);
-/// Both the displays' bars.
+/// Before the next action: the displays of both sides forget what they have previewed.
 void BattleRefreshCockpits();
-/// Animations of a character that has something to show: they load, and play once they are resumed.
+/// Begins to load the clips that are queued for the character, if there are any. BattleResumeCharAnim plays them.
 HRESULT BattleStartCharAnimTask(CTaskInfo& battle, CBattleChar& character, BattleLayer layer);
 HRESULT BattleResumeCharAnim(CBattleChar& character, BattleLayer layer);

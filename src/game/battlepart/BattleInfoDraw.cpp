@@ -105,7 +105,7 @@ private:
         return m_alpha.Update(BattleIsSkipPressed(true) ? static_cast<std::int32_t>(FadeTime)
                                                         : static_cast<std::int32_t>(TheFrameTimer.GetElapsed()));
     }
-    /// A ramp that still runs comes first.
+    /// A fade that still runs ends first.
     STaskResult FadeOut(CTaskInfo& task, TaskProc next) {
         if (!m_alpha.IsRunning() && m_alpha.Value() > 0) {
             m_alpha.Set(FadeTime, static_cast<std::int16_t>(m_alpha.Value()), 0);

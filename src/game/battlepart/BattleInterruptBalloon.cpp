@@ -22,8 +22,8 @@ constexpr std::int32_t Edge = 256, MarkerEdge = 128, Top = 230;
 constexpr std::uint8_t Opaque = 255, Waiting = 192, Earlier = 128;
 
 struct SLayout {
-    std::int32_t start, place, distance;  ///< Of the pictures, from left to right.
-    POINT marker, balloon;                ///< From a picture.
+    std::int32_t start, place, distance;  ///< Of the pictures: x off the screen, x of the first, and on to the next.
+    POINT marker, balloon;                ///< Relative to a picture.
     std::int32_t name;
     std::int32_t panel, buttons;
 };
@@ -38,7 +38,7 @@ const SLayout& LayoutOf(std::int32_t side) {
     return Layouts.at(static_cast<std::size_t>(side));
 }
 
-/// Two that stand side by side; from nowhere to the first.
+/// Two buttons side by side. When neither has the focus, every key leads to the first.
 constexpr SBtlButtonWays Ways[] = {{0, 0, 0, 0}, {0, 0, 1, 1}, {1, 1, 0, 0}};
 
 SBtlButtonLooks MakeLooks(const std::array<RECT, 2>& cells) {
@@ -186,7 +186,7 @@ HRESULT SWork_BattleInterruptChk::ShowNext(CTaskInfo& task, CWork_Battle& work) 
     LayOutButtons();
     shown.character->RunLabelToEnd(task, work, u"Interrupt");
     if (const CCharSkillData* const skill = shown.character->currentSkill; HoldsSkill(skill)) {
-        // The name has its middle below the picture, and ends with the screen.
+        // The name is centred below the picture, and has to fit on the screen.
         const std::int32_t middle = LayoutOf(m_side).place + LayoutOf(m_side).name;
         const std::int32_t room = 2 * (std::min(middle, GameWindow::ClientWidth - middle) - NameBorder);
         TRY(shown.name.Create(64, {.size = 16,
@@ -234,7 +234,7 @@ bool SWork_BattleInterruptChk::AskPlayer() {
     return accepts || declines;
 }
 
-/// Those who will react close up, those who won't leave, and the others move on.
+/// Those who will react close up, those who have declined leave, and the others move on.
 void SWork_BattleInterruptChk::Advance() {
     std::size_t place = 0;
     for (std::size_t i = 0; i < m_shown.size(); ++i) {

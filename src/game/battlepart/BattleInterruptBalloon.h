@@ -1,5 +1,5 @@
-// Those of one side who could react to an action. They slide in one after the other; the player accepts or declines each
-// of his own, the computer always accepts. Who will react stays in the picture, so that others can react to him.
+// Those of one side who could react to an action. They slide in one after the other; the player accepts or declines
+// each of his own, the computer always accepts. Who will react stays in the picture, so that others can react to him.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ public:
     /// Only those stay who will react.
     void DropDeclined();
     HRESULT Add(CBattleChar& character);
-    /// The next ones are asked. `reacted`: to whom they would react.
+    /// Begins to ask those who were added. `reacted`: to whom they would react.
     void Start(const CBattleChar* reacted);
     /// All slide out.
     void Close();
@@ -36,7 +36,7 @@ public:
     bool IsEmpty() const { return m_shown.empty(); }
 
     HRESULT Draw();
-    /// Points at whom an action reaches.
+    /// The sign beside the one to whom they would react.
     HRESULT DrawMarker(std::int32_t x, std::int32_t y) const;
 
 private:

@@ -58,7 +58,7 @@ private:
     CReactionStack m_stack;
     bool m_isFirstSet = true;
     std::uint32_t m_sound = FirstSound;
-    // What the player sees of who is asked, and of whom he would answer.
+    // The skill of the player's character who is asked, and on the other side that of the one to whom he would react.
     std::array<CBattleSkillPanel, BattleSideCount> m_panels;
     std::array<const CBattleChar*, BattleSideCount> m_panelCharacters{};
 };
@@ -121,7 +121,7 @@ STaskResult CWork_BattleInterruptChkTask::StepDecide(CTaskInfo& task) {
     return GoOn(task);
 }
 
-/// To those who would answer a reaction, until there are none.
+/// On to those who could react to a reaction, until there are none.
 STaskResult CWork_BattleInterruptChkTask::GoOn(CTaskInfo& task) {
     m_isFirstSet = false;
     if (m_stack.GoOn()) {

@@ -1,5 +1,5 @@
-// The question who reacts to an action. Each reaction is told to the battle with BattleEvent::Reaction, and the slot is
-// empty afterwards.
+// The question who reacts to an action. In the end it sends BattleEvent::Reaction for each one who will, and leaves
+// BattleSlot::Interrupt empty.
 #pragma once
 
 #include "battlecommon/BattleCharState.h"

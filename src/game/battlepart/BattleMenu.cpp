@@ -48,7 +48,7 @@ SBtlButtonLooks MakeCommandLooks(std::size_t command) {
 
 class CWork_BattleMenuTask : public CWork_Battle {
 public:
-    // The steps. Each question leads on with its answer.
+    // The steps. After a question its answer decides which one follows.
     STaskResult StepOpen(CTaskInfo& task);
     STaskResult StepOpened(CTaskInfo& task) { return Tell(task, BattleEvent::MenuOpened); }
     STaskResult StepSelect(CTaskInfo& task);
@@ -65,7 +65,7 @@ public:
     STaskResult StepClose(CTaskInfo& task);
 
     STaskResult Draw(CTaskInfo& task);
-    /// What the choice of commands tells goes on to the battle.
+    /// Passes the events of the choice of commands on to the battle.
     int OnMessage(CTaskInfo& task, int message, std::intptr_t param);
 
     TaskSlot commandSelect;
@@ -99,7 +99,8 @@ private:
     bool IsLineUpChanged() const;
     bool EndsContinuedSkill() const;
 
-    /// Side 0 shows skills in view 0 and items in view 1; the front of side 1 the other of both.
+    /// View 0 shows skills, view 1 items. For the front of side 1 it is the other way round, so that the attack of one
+    /// side stands beside the guard of the other.
     BattleRow GetRow(std::int32_t side, std::int32_t slot) const {
         const bool showsItems = side == 1 && slot == 0 ? m_view == 0 : m_view == 1;
         return IsSingle(side) && slot > 0 ? BattleRow::Skill : showsItems ? BattleRow::Item : BattleRow::Skill;
@@ -516,7 +517,7 @@ HRESULT CWork_BattleMenuTask::DrawSide(std::int32_t side) {
     return S_OK;
 }
 
-/// Skills that nobody can use lie in the dark.
+/// Darkens the skills that can't be used.
 HRESULT CWork_BattleMenuTask::DrawCovers(std::int32_t side) const {
     for (std::int32_t position = PositionCount / 2; position < PositionCount; ++position) {
         if (SideOf(position) != side) {
@@ -552,7 +553,7 @@ HRESULT CWork_BattleMenuTask::DrawCommands() {
         constexpr std::int32_t middle = 400, top = 567;
         return m_swapHint.Draw(middle - m_swapHint.GetExtent().cx / 2, top);
     }
-    // Whose attacks, and whose defence.
+    // On the tabs: whose attacks are shown, and whose guards.
     for (std::size_t tab = 0; tab < TabIcons.size(); ++tab) {
         const RECT& icon = BattleSideIcons[m_view == 0 ? tab : 1 - tab];
         TRY(BattleDrawOne(BattleImage::Icon, BattlePiece(TabIcons[tab].x - 1, TabIcons[tab].y - 1, icon), 255));

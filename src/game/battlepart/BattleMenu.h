@@ -4,9 +4,9 @@
 #include "battlecommon/BattleTask.h"
 
 HRESULT TMake_BattleMenuTask(CTaskInfo& parent);
-/// The battle has answered: the menu goes on, or closes.
+/// The battle's answer to BattleEvent::MenuOpened and MenuClosed. The menu waits for it, and then goes on or closes.
 HRESULT TCtrlChild_BattleMenu_NextProcess(bool close);
-/// The same for the choice of commands.
+/// The same for CommandOpened and CommandClosed.
 HRESULT TCtrlChild_BattleMenu_CommandNextProcess(bool close);
 void TCtrlChild_BattleMenu_End();
 bool TCtrlChild_BattleMenu_IsClosed();

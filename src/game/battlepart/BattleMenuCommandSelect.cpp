@@ -355,7 +355,7 @@ HRESULT CWork_BattleMenuCommandSelect::ChooseSkill() {
     return change == CBattleScrollList::Change::None ? S_OK : ChooseFocused();
 }
 
-/// Everything shows at once what the skill under the cursor would do, also where a thing was chosen before.
+/// All panels show at once what the skill under the cursor would do, even when an item was chosen before.
 HRESULT CWork_BattleMenuCommandSelect::ChooseFocused() {
     const std::int32_t entry = m_skills.GetFocused();
     Current().Set(BattleCharFlag::Previewed, entry >= 0 && m_list != List::Guards);

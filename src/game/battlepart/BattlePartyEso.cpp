@@ -40,7 +40,7 @@ private:
     bool m_isRunning = false;
 };
 
-/// Nothing plays.
+/// Stops whatever plays.
 void CWork_BattleCharESODraw::Reset(CTaskInfo& task) {
     constexpr std::int32_t ownTextures = 3654789;
     m_isRunning = isPlaying = false;
@@ -176,7 +176,7 @@ private:
     bool StandsAlone() const { return TheBattleCtrl().IsOneCharacter(m_side) || TheBattleCtrl().HasPartner(m_side); }
     /// Those who can be seen, each in his place. One who stands alone is in the first.
     Shown FindShown() const;
-    /// Where one stands for all, anybody can take her place.
+    /// Whose animations are loaded. Where one stands for all, anybody can take her place later: so it is everybody's.
     Shown FindReady() const { return TheBattleCtrl().HasPartner(m_side) ? TheBattleCtrl().GetPlaces(m_side) : m_shown; }
 
     std::int32_t m_side;

@@ -1,10 +1,10 @@
-// Those who fight, as they stand about while nobody acts; and cut-ins over the whole picture.
+// PartyESO: those who fight, as they stand about while nobody acts. CharESO: cut-ins over the whole picture.
 #pragma once
 
 #include "battlecommon/BattleTask.h"
 
 HRESULT TMake_BattleCharESODraw(CTaskInfo& parent);
-/// `from` and `to`: pictures that take the place of others.
+/// `from` and `to`: words that change in the names of the animation's pictures and sounds (EsoNameChange.h).
 HRESULT TCtrlChild_BattleCharESO_Play(std::u16string_view file, std::u16string_view layer,
                                       std::u16string_view from = {}, std::u16string_view to = {});
 bool TCtrlChild_BattleCharESO_IsIdle();

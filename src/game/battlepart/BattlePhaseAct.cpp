@@ -329,7 +329,7 @@ HRESULT CBattleFlow::FinishAction() {
     const std::int32_t request = actor && target ? GetPositionRequest(*actor) : Stays;
     const bool leaves =
         (request == ToFront && target->place.slot == 0) || (request == ToBack && target->place.slot == 1);
-    const bool entersAnew = next && !next->Has(BattleCharFlag::Started);  // who is hit can't cut in across itself
+    const bool entersAnew = next && !next->Has(BattleCharFlag::Started);  // not in a band across his own picture
     const bool changesPicture = leaves || entersAnew || next != target;
     Ctrl().Set(BattleFlag::CutInPresentation, !changesPicture);
     if (changesPicture) {
@@ -417,7 +417,7 @@ HRESULT CBattleFlow::ForcePositions() {
     return GoOn(&CBattleFlow::AfterAction);
 }
 
-/// Forgets the skills that go on of those whose preparations a hit has undone; songs are among them.
+/// Ends the songs and other continuing skills of those whom a hit has stopped.
 HRESULT CBattleFlow::EndSongs() {
     for (std::int32_t i = 0; i < BattleSideCount * BattleSlotCount; ++i) {
         CBattleChar* const character = Ctrl().GetChar(i / BattleSlotCount, i % BattleSlotCount);

@@ -29,7 +29,7 @@ class CWork_BattlePlaneFilter final : public CWork_Battle {
 public:
     void Fade(CTaskInfo& task, std::uint32_t milliseconds, PlaneState newTarget, std::uint32_t argb);
     void FadeGrid(CTaskInfo& task, std::uint32_t milliseconds, PlaneState newTarget, std::uint32_t argb);
-    /// From one place to another, all along the screen.
+    /// Sideways, from `way.x` to `way.y`.
     void Move(CTaskInfo& task, std::uint32_t milliseconds, PlaneState newTarget, std::uint32_t argb, TaskProc draw,
               POINT way);
     void Finish();

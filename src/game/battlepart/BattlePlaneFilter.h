@@ -21,7 +21,7 @@ HRESULT TCtrlChild_BattlePlaneFilter_WipeLeft(BattleSlot plane, std::uint32_t mi
 HRESULT TCtrlChild_BattlePlaneFilter_WipeRight(BattleSlot plane, std::uint32_t milliseconds, PlaneState target);
 HRESULT TCtrlChild_BattlePlaneFilter_SlideBars(BattleSlot plane, std::uint32_t milliseconds, PlaneState target,
                                                std::uint32_t argb = OpaqueBlack);
-/// Where it is, or is going.
+/// The state that it has, or is changing to.
 PlaneState TCtrlChild_BattlePlaneFilter_GetState(BattleSlot plane);
 bool TCtrlChild_BattlePlaneFilter_IsIdle(BattleSlot plane);
 void TCtrlChild_BattlePlaneFilter_End(BattleSlot plane);
@@ -30,7 +30,7 @@ bool BattleAreFadesDone();
 /// A step: once all planes rest, the stored next step follows.
 STaskResult BattleWaitFadeStep(CTaskInfo& task);
 
-/// The planes that lie behind the first one that covers the picture: what it reveals is clear.
+/// Clears the planes behind the frontmost one that covers the picture, so that nothing hides what it will reveal.
 void BattleFadeFillAll();
-/// Moves that plane. Nothing happens without one.
+/// Does the same, and then calls `fade` for that frontmost plane. Nothing happens when none covers the picture.
 HRESULT BattleFadeCall(const std::function<HRESULT(BattleSlot plane)>& fade);

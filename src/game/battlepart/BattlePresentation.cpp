@@ -1,5 +1,5 @@
-// How an action is shown: which labels its characters play, in front of which field, to which music, and what its numbers
-// move on the display.
+// How an action is shown: which labels its characters play, in front of which field, to which music, and what its
+// numbers move on the display.
 #include <algorithm>
 
 #include "BattleBG.h"
@@ -18,7 +18,7 @@ namespace {
 constexpr std::uint32_t MusicFade = 500, Wipe = 270;  // ms
 constexpr std::int32_t HindersOrHelps = 0xFC80;
 
-/// The skill sends its actor to the front, or its target away from there: it moves and doesn't answer.
+/// Whether the skill sends its actor to the front, or its target away from there. The target then only moves.
 bool ChangesPlaces(const CBattleChar& actor, const CBattleChar& target) {
     constexpr std::int32_t toFront = 0, toBack = 1;
     const CCharSkillData* const skill = actor.currentSkill;
@@ -129,7 +129,7 @@ void CBattleFlow::RunAnswer(CBattleChar& target, std::u16string_view name) {
 
 // Results.
 
-/// A preview only asks what would happen. Else effects of a single phase begin here, once for each action.
+/// A preview only asks what would happen. Otherwise effects that last a single phase begin here, once for each action.
 HRESULT CBattleFlow::ComputeResults(Pass pass) {
     CBattleCtrl& ctrl = Ctrl();
     CBattleChar& actor = *Actor();
@@ -262,7 +262,7 @@ HRESULT BattleStartCharAnimTask(CTaskInfo& battle, CBattleChar& character, Battl
         return S_OK;
     }
     if (!character.animationTask) {
-        BattleSlot slot = BattleSlot::Characters;  // when all are taken, the last one of another character
+        BattleSlot slot = BattleSlot::Characters;  // when all are taken, another character loses this one
         for (std::int32_t i = BattleSideCount * BattleSlotCount - 1; i >= 0; --i) {
             if (!BattleGetTaskSlot(BattleSlot::Characters + i)) {
                 slot = BattleSlot::Characters + i;

@@ -62,7 +62,7 @@ bool CanReact(const CBattleCtrl& ctrl, const CBattleParam& param, const SReacted
            ctrl.CanReactWith(reacted.skill, reacted.character, reacted.character->place.side, skill, candidate);
 }
 
-/// By what their skills are: the last of these come first.
+/// By the flags of their skills: those with the last one of `kinds` come first.
 void Sort(std::vector<SReactionCandidate>& candidates) {
     constexpr std::int32_t kinds[] = {0x200, 0x8, 0x40, 0x80, 0x100, 0x400, 0x800, 0x1000, 0x2000, 0x4000, 0x8000};
     for (const std::int32_t kind : kinds) {

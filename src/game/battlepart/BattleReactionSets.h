@@ -1,4 +1,4 @@
-// Who may interrupt an action, and who of them interrupts whom in turn.
+// Who may interrupt an action, and who may in turn interrupt those.
 #pragma once
 
 #include <vector>
@@ -18,24 +18,25 @@ struct SReactionCandidate {
 /// Those who can react to one character.
 struct SReactionSet {
     ReactionKind kind = ReactionKind::Declared;
-    ReactionKind parentKind = ReactionKind::None;
-    CBattleChar* target = nullptr;   ///< Of the reaction that this set answers.
-    CBattleChar* reacted = nullptr;  ///< To whom they react. Null in the first set: whom the battle shows.
+    ReactionKind parentKind = ReactionKind::None;  ///< The `kind` of the set in which `reacted` accepted.
+    CBattleChar* target = nullptr;                 ///< The target of that reaction.
+    CBattleChar* reacted = nullptr;                ///< To whom they react. For the first set `kind` decides it.
     std::vector<SReactionCandidate> candidates{};
-    bool isChecked = false;
+    bool isChecked = false;  ///< Its candidates have decided.
 };
 
 /// In the order in which they are asked. False when there is nobody.
 bool BattleGatherReactions(const CBattleCtrl& ctrl, const CBattleParam& param, SReactionSet& set);
 
-/// Reactions to an accepted reaction are asked for before the next candidate. What was accepted first acts last but one,
-/// and so on: the battle's chain begins with its last member.
+/// Once the candidates of a set have decided, a set opens for each who accepted: those who could react to him. In the
+/// end the battle's chain gets all who accepted, in the order of ForEachAccepted. Its last one acts first: that is the
+/// first candidate who accepted, or who reacts to him.
 class CReactionStack {
 public:
     explicit CReactionStack(ReactionKind window) { m_sets.push_back({.kind = window}); }
 
     SReactionSet& Current() { return m_sets[m_depth]; }
-    /// After the current set's candidates have decided. False when nobody is left to be asked.
+    /// After the current set's candidates have decided: on to the next set. False when all have been asked.
     bool GoOn();
 
     /// All that were accepted, in the order in which the chain takes them.
@@ -49,6 +50,6 @@ public:
 private:
     static constexpr std::size_t Limit = 8;
 
-    std::vector<SReactionSet> m_sets;  // the first one is the window's own
+    std::vector<SReactionSet> m_sets;  // the first one answers the action itself
     std::size_t m_depth = 0;
 };

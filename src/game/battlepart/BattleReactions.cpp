@@ -1,5 +1,5 @@
-// Reactions: when others are asked whether they interrupt an action, how they act then, and how what they interrupted goes
-// on. The chain holds who acts; its last one acts first.
+// Reactions: when others are asked whether they interrupt an action, how they act then, and how what they interrupted
+// goes on. The chain holds who acts; its last one acts first.
 #include "BattleBG.h"
 #include "BattleCharScript.h"
 #include "BattleCharTask.h"
@@ -17,7 +17,7 @@ bool IsCancelled(const CBattleChar& character) {
                                   character.Has(BattleCharFlag::BreakSeen) && !IsSteadfast(character.currentSkill));
 }
 
-/// Who is hit in place of the character, on a side for which a partner fights.
+/// Whom the picture shows for `linked`. On a side with a frame partner that is always the one who has it.
 const CBattleChar* FindStandIn(const CBattleCtrl& ctrl, const CBattleChar& shown, const CBattleChar* linked) {
     if (ctrl.HasFramePartner(shown.place.side)) {
         for (const CBattleChar* const each : ctrl.GetPlaces(shown.place.side)) {
@@ -31,7 +31,7 @@ const CBattleChar* FindStandIn(const CBattleCtrl& ctrl, const CBattleChar& shown
 
 }  // namespace
 
-// Three times others are asked.
+// The three times at which others are asked.
 
 HRESULT CBattleFlow::AskAtDeclaration() {
     CBattleCtrl& ctrl = Ctrl();
@@ -70,7 +70,7 @@ HRESULT CBattleFlow::ReactionsAsked() {
                                                     : GoOn(m_afterReactions);
 }
 
-/// The target comes into the picture before its guard is asked for.
+/// Others can react to the target's guard. The target comes into the picture before they are asked.
 HRESULT CBattleFlow::AskBeforeHit() {
     CBattleCtrl& ctrl = Ctrl();
     ctrl.Set(BattleFlag::ReactionAccepted, false);
@@ -155,6 +155,7 @@ HRESULT CBattleFlow::StartReactions() {
     return Await({&CBattleFlow::AreFadesDone}, &CBattleFlow::ContinueChain);
 }
 
+/// The acting one begins, or goes on where it was interrupted: with its skill, or already with the result.
 HRESULT CBattleFlow::ContinueChain() {
     CBattleCtrl& ctrl = Ctrl();
     CBattleChar* const next = Actor();
@@ -186,7 +187,7 @@ HRESULT CBattleFlow::ContinueChain() {
     return CheckAction(resumed);
 }
 
-/// A hit has undone what it had prepared, or it has fallen. Reactions to it go with it.
+/// A hit has undone what the character had prepared, or it has fallen. Reactions to it are dropped, too.
 HRESULT CBattleFlow::DropAction(CBattleChar& character) {
     TRY(character.clips.SkipToStopClip(BattleLayer::Main));
     character.clips.RestartLayerClip(BattleLayer::Main);
@@ -203,7 +204,7 @@ HRESULT CBattleFlow::ResumeAction() {
     return GoOn(&CBattleFlow::Resolve);
 }
 
-// A reaction to whom the picture shows already appears in a band across it.
+// When the picture already shows the target of a reaction, whoever reacts appears in a band across it.
 
 HRESULT CBattleFlow::CutIn() {
     TRY(ComputeResults(Pass::Preview));

@@ -38,7 +38,7 @@ bool MeansNumbers(const CCharSkillData& skill) {
     return does.power1 > 0 || does.power2 > 0 || does.heal > 0;
 }
 
-/// Kinds of numbers.
+/// Kinds of numbers for TMake_DrawDamage.
 constexpr std::int32_t ShownDamage = 1, OtherDamage = 2, ShownHeal = 4, OtherHeal = 5;
 
 constexpr std::array<std::array<POINT, BattleSlotCount>, BattleSideCount> NumberPlaces{
@@ -292,7 +292,7 @@ HRESULT CBattleFlow::TargetFallen() {
     return Await({&CBattleFlow::IsNextFrame, &CBattleFlow::IsTargetDone}, &CBattleFlow::AskAfterResult);
 }
 
-// The effect itself, once an action: at the end of its animation, or where that wants it.
+// The effect itself, once for each action: where its animation has the event "result", or else at the end.
 
 HRESULT CBattleFlow::ApplySkillAudience() {
     CBattleCtrl& ctrl = Ctrl();
@@ -334,6 +334,7 @@ HRESULT CBattleFlow::AnimateBars(const SBattleActionResult& record, bool perEven
                                  : TCtrlChild_BattleCockpit_AnimateHp(place.side, place.slot, net);
 }
 
+/// Over the target that the picture shows.
 HRESULT CBattleFlow::ShowActorNumber(const SBattleActionResult& record) {
     if (Ctrl().HasFramePartner(record.side) && !record.target->partner) {
         return S_OK;
@@ -346,6 +347,7 @@ HRESULT CBattleFlow::ShowActorNumber(const SBattleActionResult& record) {
                             std::abs(net));
 }
 
+/// For all others who are hit, with their faces.
 HRESULT CBattleFlow::ShowPartyNumbers(const SBattleActionResult& shown) {
     for (std::int32_t side = 0; side < BattleSideCount; ++side) {
         if (Param().GetSideSingleFlag(side) || Ctrl().HasSharedPartner(side)) {
@@ -402,7 +404,7 @@ HRESULT CBattleFlow::ShowHitResults(bool withNumbers) {
     return S_OK;
 }
 
-// What animations tell.
+// Events of animations.
 
 HRESULT CBattleFlow::OnHit() {
     return Actor() ? TMake_CharScript(m_task, *Actor(), Ctrl().hitLabel) : S_OK;
@@ -430,7 +432,7 @@ HRESULT CBattleFlow::OnSecondHit() {
     return CommentHit();
 }
 
-/// What the target says to it. Nobody complains of a blow that did nothing.
+/// What the target says to the hit. It says nothing when its guard has held off all damage.
 HRESULT CBattleFlow::CommentHit() {
     CBattleChar* const target = Target();
     const SBattleActionResult* const record =

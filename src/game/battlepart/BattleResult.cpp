@@ -378,7 +378,7 @@ STaskResult CWork_BattleResult::StepWaitMessage(CTaskInfo& task) {
     return IsDialogClosed() ? GoTo(task, WorkProc<&CWork_BattleResult::StepWeaponMessage>) : TaskResult_Yield;
 }
 
-// What doesn't fit has to go before anything else happens. The player may have thrown away what lies in the lists.
+// The player discards what the bag has no room for. Some of what was dropped may be gone by the time that he is asked.
 
 STaskResult CWork_BattleResult::StepNewItems(CTaskInfo& task) {
     if (TaskIsRootPending()) {

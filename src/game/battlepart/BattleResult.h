@@ -1,4 +1,4 @@
-// What the player has won. The slot is empty afterwards.
+// The screen with what the player has won. It is over once BattleSlot::Result is empty.
 #pragma once
 
 #include "battlecommon/BattleTask.h"

@@ -65,7 +65,8 @@ HRESULT CBattleFlow::Begin(CBattleParam& param) {
     return GoOnLater(&CBattleFlow::Setup);
 }
 
-/// For fields without a ground. Where a partner fights for some of the side, only those float.
+/// For fields without a ground. Where a partner fights for some of the side, the others stand on the second field: they
+/// keep their shadows.
 void CBattleFlow::HideShadows(std::int32_t side) {
     for (CBattleChar* const character : Ctrl().GetPlaces(side)) {
         const SCharDefineData* const define = character && character->data ? character->data->define : nullptr;

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Quests of the dungeon have a banner and a condition of their own.
+/// Battles of the dungeon have a banner and a condition of their own.
 bool IsQuest(const CBattleParam* param) {
     return param && (param->mode == 2 || param->mode == 4);
 }

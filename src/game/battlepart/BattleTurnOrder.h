@@ -6,12 +6,13 @@
 class CBattleCtrl;
 
 struct SBattlePhase {
-    std::int32_t side = -1;  ///< -1: the turn ends.
-    BattleInitiative initiative{};
+    std::int32_t side = -1;         ///< -1: the turn ends.
+    BattleInitiative initiative{};  ///< From then on. PlayerAlone and EnemyAlone hold for one turn.
     bool operator==(const SBattlePhase&) const = default;
 };
-/// What follows the phase of that side, or with -1 the start of a turn.
+/// The phase that follows that of `side`. With -1, the first one of a turn.
 SBattlePhase BattleNextPhase(BattleInitiative initiative, std::int32_t side);
 
 enum class BattleVerdict : std::uint8_t { GoesOn, Victory, Defeat, Draw };
+/// When both sides have fallen, it is a draw in the modes 0 and 1, and a defeat in the others.
 BattleVerdict BattleVictoryCheck(const CBattleCtrl& ctrl, std::int32_t mode);

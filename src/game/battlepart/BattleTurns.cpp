@@ -189,7 +189,7 @@ HRESULT CBattleFlow::OpenMenu() {
     return BattleGetTaskSlot(BattleSlot::Menu) ? Rest() : GoOnLater(&CBattleFlow::CommandsClosed);
 }
 
-/// The menu waits until the battle has answered what it tells.
+/// Whenever the menu has opened or closed, it waits for the battle's answer.
 HRESULT CBattleFlow::OnMenuEvent(const SBattleEvent& event) {
     switch (event.Event()) {
         case BattleEvent::MenuOpened:
@@ -244,7 +244,7 @@ HRESULT CBattleFlow::CommandMenuClosed() {
     return LogHr(TCtrlChild_BattleMenu_CommandNextProcess(true));
 }
 
-/// A side that has acted in this turn already keeps what goes on.
+/// A side that has already acted in this turn keeps the actions that it has.
 void CBattleFlow::TakeSideCommands(std::int32_t side, bool& sings) {
     for (CBattleChar* const character : Ctrl().GetPlaces(side)) {
         if (!character) {

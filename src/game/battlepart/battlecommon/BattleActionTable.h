@@ -13,7 +13,7 @@ class CBattleChar;
 /// How the table sees a side.
 struct SBattleLineUp {
     std::array<CBattleChar*, BattleSlotCount> members{};
-    bool sharesHp = false;      ///< All have one HP.
+    bool sharesHp = false;      ///< All places have the same HP.
     bool framePartner = false;  ///< Hits go to who is linked with the partner.
 
     CBattleChar* GetFrameLinked() const;
@@ -27,7 +27,7 @@ public:
     void SetSide(std::int32_t side, const SBattleLineUp& lineUp) {
         m_sides.at(static_cast<std::size_t>(side)) = lineUp;
     }
-    /// E_FAIL for a target that doesn't exist. One without anybody in it is none.
+    /// E_FAIL for a place that doesn't exist. One where nobody stands gets no record.
     HRESULT ResolveTargets(CBattleChar& actor, const CCharSkillData& skill, const SBattleAudience& audience);
 
     /// Null for an empty record.

@@ -26,7 +26,7 @@ void UseGuard(CCharSkillData& item, CBattleCtrl::SAudienceSums& sums) {
             AddSaturated(sums.shares[i], changes[i]);
         }
     }
-    item.UseCharge(false);  // the charge goes with the phase
+    item.UseCharge(false);  // UseSelectedItem takes the charge when the phase ends
     item.used = true;
 }
 

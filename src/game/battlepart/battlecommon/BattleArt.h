@@ -19,7 +19,7 @@ constexpr SBattleSprite Moved(SBattleSprite sprite, std::int32_t x, std::int32_t
 
 /// Two ends, and a middle that stretches.
 using SBattleBar = std::array<SBattleSprite, 3>;
-/// The pieces lie side by side, each as wide as an end.
+/// In `source` the three pieces lie side by side, each as wide as an end.
 constexpr SBattleBar MakeBattleBar(std::int32_t x, std::int32_t y, std::int32_t middleWidth, const RECT& source) {
     const std::int32_t end = source.Width() / 3, height = source.Height();
     const auto piece = [&](std::int32_t number) {
@@ -40,7 +40,7 @@ constexpr CNumberSprite::Glyphs MakeBattleDigits(const RECT& zero, std::int32_t 
     return glyphs;
 }
 
-/// Pictures of equal size, column after column and sheet after sheet.
+/// Pictures of equal size on `count` sheets: they go down the first column, then down the next one.
 struct SBattleSheets {
     BattleImage first;
     std::int32_t count, columns, rows;

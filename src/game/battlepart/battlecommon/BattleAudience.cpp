@@ -8,7 +8,7 @@
 namespace {
 
 constexpr std::size_t Rest = 4;
-constexpr std::int32_t Whole = 10'000;  // of what shares are weighed with
+constexpr std::int32_t Whole = 10'000;  // what the weights of a split add up to
 constexpr std::int32_t MaxShare = 32'767;
 
 std::int16_t LimitShare(std::int32_t value) {
@@ -19,7 +19,7 @@ std::int32_t SumCommitted(const AudienceShares& shares) {
     return std::accumulate(shares.begin(), shares.begin() + Rest, 0);
 }
 
-/// How a difference is split up, and how much of it at all.
+/// How many people the shares gain or lose together, and how they are divided between them.
 struct SSplit {
     std::int32_t difference = 0;
     std::array<std::int32_t, 5> weights{};

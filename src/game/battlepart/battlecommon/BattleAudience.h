@@ -10,7 +10,7 @@
 
 using AudienceShares = CCharSkillData::Shares;
 
-/// Its people alone. Whoever tries out what would become of them takes a copy.
+/// Its people without the effects that last. A copy serves to try out what an action would change.
 struct SAudiencePeople {
     static constexpr std::int16_t LowestMinimum = 40;
     static constexpr std::int16_t HighestMaximum = 9999;
@@ -21,11 +21,12 @@ struct SAudiencePeople {
     /// How many favour each heroine, and last those who favour none: all that the others leave of the total.
     AudienceShares shares{0, 0, 0, 0, LowestMinimum};
 
-    /// What is below 0 stays as it is.
+    /// An argument below 0 leaves its value as it is.
     void SetRange(std::int16_t from, std::int16_t to, std::int16_t newTotal);
-    /// More or fewer people, of whom some change their minds. Returns the changes that came out.
+    /// `delta` people come or leave, and `changes` are added to the shares. Returns what came of these changes.
     AudienceShares AddTotal(std::int32_t delta, const AudienceShares& changes);
-    /// Within the total. Wishes that it has no room for are cut; who leaves goes at once.
+    /// Adds `changes` to the shares: losses in full, gains only as far as there are people who favour none. Shares that
+    /// have no room in the total shrink.
     AudienceShares Redistribute(const AudienceShares& changes = {});
 
 private:
@@ -36,11 +37,11 @@ struct SBattleAudience : SAudiencePeople {
     enum Modifier : std::uint8_t { ShareModifier, ApprovalModifier, DamageModifier, ModifierCount };
 
     struct STimedPercent {
-        std::int32_t turns = 0;  ///< It works while this isn't 0.
+        std::int32_t turns = 0;  ///< Counted in phases. 0: no effect.
         std::int32_t percent = 0;
     };
 
-    /// A skill's effect on the audience begins to last.
+    /// Keeps the skill's effect on the audience for as long as it lasts.
     void AddEffect(const CCharSkillData& slot);
     void CountDownEffects();
     void ClearEffects();

@@ -1,4 +1,5 @@
-// Who acts now and whom he interrupted: an actor begins the chain, and reactions are appended behind him. They act first.
+// Who acts now and whom he interrupted: an actor begins the chain, and those who react are appended. The last one acts
+// first.
 #pragma once
 
 #include <cstdint>
@@ -13,17 +14,17 @@ public:
 
     /// At the end, and it acts now.
     void Add(CBattleChar& character);
-    /// Back to that one, or to the first. Null: to whom the acting one reacts.
+    /// Back to that one, or to the first. Null: to the target of the acting one's reaction.
     void SeekBack(CBattleChar* character);
-    /// False when the acting one is the last already. `reacting`: the new one reacts to somebody.
+    /// To the last one, whose turn it is. False when he is the acting one already. `reacting`: he reacts to somebody.
     bool GoToEnd(bool* reacting = nullptr);
-    /// Who acts once the acting one has ended.
+    /// Who will act once the acting one has ended. Null for nobody.
     CBattleChar* PeekNext() const;
     /// Takes it out, wherever it stands.
     void Remove(CBattleChar& character);
     void RemoveBehind(const CBattleChar& character);
     static bool HasNext(const CBattleChar& character) { return NextOf(character) != nullptr; }
-    /// The acting one has ended.
+    /// Takes the acting one out. Whoever PeekNext named acts now.
     void EndCurrent();
     void Clear();
 

@@ -24,13 +24,14 @@ public:
     void Reset();
     void Release();
 
-    /// Without a label the script goes on where it waits. S_FALSE while it waits; a label that is missing is none.
+    /// Without a label the script goes on where it waits. S_FALSE while it waits. Nothing happens for a label that it
+    /// doesn't have.
     HRESULT RunScriptLabel(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
-    /// Runs the label to its end at once, whatever the script is doing. What goes wrong there is only logged. `ofPartner`:
-    /// the script is that of its partner, if it has one.
+    /// Runs the label to its end at once, whatever the script is doing. What goes wrong there is only logged.
+    /// `ofPartner`: the script is that of its partner, if it has one.
     void RunLabelToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label, bool ofPartner = false);
 
-    /// Null for none. It then has the partner's HP; `shareSlots`: also its skills.
+    /// With a partner it has the partner's HP, and with `shareSlots` also its skills. Null ends that.
     HRESULT SetPartner(CBattleChar* other, bool shareSlots = false);
 
     /// Where its animation runs.

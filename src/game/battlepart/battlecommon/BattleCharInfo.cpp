@@ -24,7 +24,7 @@ constexpr std::array<SNameColors, 5> NameColors{
 CCharSkillData* GetChosen(CBattleChar& character) {
     return character.IsFront() ? character.GetSelectedSkill() : character.GetSelectedSpecialSkill();
 }
-/// What goes on, and what comes from an item, has no charges.
+/// The continued skill has no charges, and neither has the skill of an item.
 bool HasCharges(CBattleChar& character, const CCharSkillData* shown) {
     return shown != character.GetActionSkill() && shown != character.GetContinuedSkill();
 }
@@ -38,7 +38,7 @@ HRESULT DrawPiece(const RECT& source, std::int32_t x, std::int32_t y, std::uint8
 
 // The header.
 
-/// Above and below, as far as the HP reach. The quad is opaque white afterwards.
+/// The colours behind the name are as wide as there are HP left. The quad is opaque white afterwards.
 HRESULT DrawNameGround(const CCharInfo& data, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
     constexpr std::int32_t full = 286;
     const std::int32_t most = data.GetMaxHp(), left = x + 88;
@@ -57,7 +57,8 @@ HRESULT DrawNameGround(const CCharInfo& data, std::int32_t x, std::int32_t y, st
     return hr;
 }
 
-/// In a side with a partner only those who are linked with it have HP of their own.
+/// Whether its HP are shown. On a side with a partner, only those who have it show them, and where all do, only the one
+/// in front.
 bool HasOwnHp(const CBattleChar& character, const CBattleCharInfo::SHeader& header) {
     const CBattleCtrl& ctrl = TheBattleCtrl();
     const std::int32_t side = header.place.side;

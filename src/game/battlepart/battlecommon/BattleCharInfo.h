@@ -14,7 +14,7 @@ enum class BattleRow : std::uint8_t { Skill, Item };
 /// What the character will use. Null for nothing. An item of the bag takes the skill's place, unless the cursor shows
 /// another skill.
 CCharSkillData* BattleGetShownSkill(CBattleChar& character, BattleRow row);
-/// That item is shown.
+/// Whether an item of the bag takes the skill's place now.
 bool BattleShowsUsedItem(const CBattleChar& character);
 
 /// Numbers on the battle's panels, right-aligned unless the place says otherwise.
@@ -73,7 +73,7 @@ private:
 /// What the choices of all characters will do.
 void BattleRefreshPreviews();
 
-/// The choice of one character in detail, as the question who reacts shows it for each side.
+/// The choice of one character in detail. There is one for each side while the player is asked who reacts.
 class CBattleSkillPanel {
 public:
     /// Null for none.
@@ -90,7 +90,7 @@ private:
 };
 /// What the skill changes of the opponent and of the own side.
 HRESULT BattleDrawEffectBox(const SSkillData& skill, std::int32_t x, std::int32_t y, std::uint8_t alpha = 255);
-/// A sign for each value: up, down or the same.
+/// The sign for a value above, below or equal to 0.
 HRESULT BattleDrawChangeSign(std::int32_t value, std::int32_t x, std::int32_t y, std::uint8_t alpha = 255);
-/// The five of nine adjustments for which panels have room.
+/// What panels have icons for: guard pierce, drain, the sum of the first four guard rates, reflect and absorb.
 std::array<std::int32_t, 5> BattleGetShownAdjustments(std::span<const std::int16_t, 9> adjustments);

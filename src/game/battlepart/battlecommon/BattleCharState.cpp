@@ -104,7 +104,7 @@ bool CBattleCharState::CommitAction(bool acts) {
         chosen.specialSkill = NoSlot;
     }
     if (GetContinuedSkill()) {
-        continuedSkill.AddExp(goesOn ? 1 : 0, true);  // what goes on is the skill that it builds on
+        continuedSkill.AddExp(goesOn ? 1 : 0, true);  // what goes on is its base skill
     }
     return goesOn;
 }

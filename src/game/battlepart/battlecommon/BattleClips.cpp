@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::int32_t SmallestWindow = 2, LargestWindow = 10;
 constexpr std::int32_t AllVariants = -1;
-constexpr std::int32_t PicturesOfClips = 3654790;  // whose they are among all pictures of animations
+constexpr std::int32_t PicturesOfClips = 3654790;  // their owner in TheEsoTextures
 
 }  // namespace
 
@@ -398,7 +398,7 @@ HRESULT CBattleClips::AttachLayerTo(BattleLayer layer, CBattleChar& other) {
     return S_OK;
 }
 
-/// Each start of the main clip makes a new root for it.
+/// Hangs the other one's clip on the main clip again, which gets a new root each time it starts.
 void CBattleClips::Carry() {
     SQueued* const own = Current(BattleLayer::Main);
     SQueued* const other = m_carried ? m_carried->Current(m_carriedLayer) : nullptr;
@@ -496,7 +496,7 @@ void CBattleClips::ShowAsCutin() {
         constexpr D3DVIEWPORT9 band{0, 204, 800, 192, 0, 1};
         CEsoOnePlay& player = current->loaded->player;
         player.SetScale({1, 3.125f, 1});
-        player.SetViewport(band);  // it starts once more before it moves
+        player.SetViewport(band);  // for the restart that comes before it moves
         if (CTest3DObject* const root = player.GetRoot()) {
             root->viewport = band;
         }

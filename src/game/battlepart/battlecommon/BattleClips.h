@@ -21,11 +21,12 @@ struct SBattleClip {
     std::u16string file;
     std::u16string layer;  ///< Of the file.
     bool loops = false;
-    bool stops = false;  ///< The queue waits behind it.
-    bool reverse = false;
+    bool stops = false;    ///< The queue waits behind it.
+    bool reverse = false;  ///< Mirrored: it looks the other way.
 };
 
-/// What the clip that is shown does in this frame.
+/// What the clip that is shown does in this frame. In the sources of animations (AnimationWriter.h) these are marker,
+/// marker1, marker2, result, conclude, cover, hidehud and showhud.
 enum class BattleClipEvent : std::uint8_t { Damage, Hit, SecondHit, Offset, Stop, Flash, HideHud, ShowHud };
 
 class CBattleClips {
@@ -45,20 +46,23 @@ public:
     /// True when the clip ended with this step. `stepped`: it wasn't frozen.
     bool StepEso(std::uint32_t milliseconds, bool& stepped, BattleLayer layer);
     // S_FALSE when the layer is empty then, or the clip is its last.
+    /// Also when the clip stops the queue: then it stays.
     HRESULT NextClip(BattleLayer layer);
+    /// On to what follows the next clip that stops the queue. `restartLast`: when nothing does, that clip starts again.
     HRESULT RestartNextClip(bool restartLast, BattleLayer layer);
     /// S_FALSE when there was none: the layer is empty then.
     HRESULT SkipToStopClip(BattleLayer layer);
     void TrimLayer(BattleLayer layer);  ///< Only the clip that is shown stays.
     void StopMainLayer();
+    /// The sub layer's clip takes the place of the one that the main layer shows.
     HRESULT PromoteSubClip();
     void SwapLayers();
     void RestartLayerClip(BattleLayer layer);
-    void RewindMainClip();
-    void RelinkMainClip();
-    /// The other one's main clip carries this layer's.
+    void RewindMainClip();  ///< It shows nothing until it starts again, and no longer hangs together with another's.
+    void RelinkMainClip();  ///< It hangs on the scene itself again.
+    /// This layer's clip hangs on the other one's main clip from now on, and moves with it.
     HRESULT AttachLayerTo(BattleLayer layer, CBattleChar& other);
-    void StopLastClip();
+    void StopLastClip();  ///< Makes the last clip of each layer one that stops the queue.
     void ReleaseClips();
     /// Of all characters. What is shown keeps its own.
     static void ReleasePictures();
@@ -68,11 +72,11 @@ public:
     void FadeIn(std::uint32_t milliseconds);
     /// Which of the animation's objects take part: how the action works on its target.
     void SetMode(std::int32_t mode);
-    /// How many clips are loaded ahead: 2 to 10, and so many more.
+    /// How many clips are loaded ahead: 2 to 10. The extra ones come on top.
     void SetQueueWindow(std::int32_t count);
     void SetExtraWindow(std::int32_t count);
     void SetNewClipFlag(bool on);  ///< Clips queued from now on hide their shadows.
-    void ShowAsCutin();
+    void ShowAsCutin();            ///< In a band across the picture.
 
     bool HasClip(BattleLayer layer) const;
     bool HasNextClip(BattleLayer layer) const;
@@ -87,14 +91,14 @@ public:
     bool HasEsoCamera() const;
     bool GetEsoCamera(D3DVECTOR& eye, D3DVECTOR& at, float& angle) const;
     bool HasCentreObject() const;
-    /// Where it stands now, and where it stood before.
+    /// The x of the animation's centre object, and what it was before: the stage scrolls by the difference.
     std::int32_t UpdateCentreX();
     std::int32_t GetCentreX() const { return m_centreX; }
     std::int32_t GetPreviousCentreX() const { return m_previousCentreX; }
     std::int32_t GetDamageEventCount(std::int32_t& total) const;
     std::int32_t GetHitEventCount() const;
 
-    // What a slow frame names in the log.
+    // For the log. Null for an empty layer.
     const SBattleClip* GetClip(BattleLayer layer) const;
 
 private:

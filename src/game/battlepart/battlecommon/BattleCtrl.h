@@ -20,15 +20,15 @@ inline constexpr std::uint32_t TextWaitsForVoice = 0x8;
 inline constexpr std::uint32_t VoicePlayed = 0x10;
 inline constexpr std::uint32_t SideChanged = 0x20;     ///< The next action opens with a slide.
 inline constexpr std::uint32_t PhaseShown = 0x40;      ///< The banner of this phase.
-inline constexpr std::uint32_t EffectApplied = 0x100;  ///< The action's, by its animation.
-inline constexpr std::uint32_t SecondHitSeen = 0x200;
+inline constexpr std::uint32_t EffectApplied = 0x100;  ///< The animation has applied the action's effect already.
+inline constexpr std::uint32_t SecondHitSeen = 0x200;  ///< The target has commented on the hit.
 inline constexpr std::uint32_t ConclusionShown = 0x400;
 inline constexpr std::uint32_t WaitsForVoice = 0x800;
 inline constexpr std::uint32_t ReactionAccepted = 0x10000;
-inline constexpr std::uint32_t ReactionMode = 0x20000;  ///< The chain holds reactions: only they are usable.
-inline constexpr std::uint32_t CutInPresentation = 0x1000000;
+inline constexpr std::uint32_t ReactionMode = 0x20000;          ///< The chain holds reactions: only they are usable.
+inline constexpr std::uint32_t CutInPresentation = 0x1000000;   ///< The next one acts in a band across the picture.
 inline constexpr std::uint32_t WithoutConclusion = 0x10000000;  ///< Actions end without their last picture.
-inline constexpr std::uint32_t AudienceShift = 0x20000000;
+inline constexpr std::uint32_t AudienceShift = 0x20000000;      ///< `audienceShift` is still to be applied.
 inline constexpr std::uint32_t GiveUp = 0x40000000;
 inline constexpr std::uint32_t ForcedEnd = 0x80000000;
 }  // namespace BattleFlag
@@ -59,7 +59,7 @@ public:
     void Set(std::uint32_t flag, bool on = true) { flags = on ? flags | flag : flags & ~flag; }
     /// What an action has shown so far.
     void ClearHitState();
-    /// Only a place that lies on the screen.
+    /// Ignores a place without a positive x and y.
     void SetActorNumberPos(std::int32_t x, std::int32_t y);
 
     // Scripts. Without a label they go on where they wait; S_FALSE while they wait.
@@ -86,7 +86,8 @@ public:
     /// Slot 4: anybody behind the front.
     bool IsSlotAlive(std::int32_t side, std::int32_t slot) const;
     bool HasValidTarget(const CBattleChar& character, const CCharSkillData* skill) const;
-    /// At this time. `actingSide` may be no side.
+    /// At the current `timing`. `actingSide`: whose phase it is, or -1. The last two only count in
+    /// BattleFlag::ReactionMode.
     bool CanUseSkill(std::int32_t actingSide, const CBattleChar& user, const CCharSkillData* skill,
                      const CBattleChar* reactedTo = nullptr, const CCharSkillData* reactedSkill = nullptr) const;
     /// As a reaction to a character and what it does; either may be null.
@@ -100,7 +101,7 @@ public:
 
     // Phases and turns.
     void StartTurnAp(std::int32_t side) { Ap(side).StartTurn(); }
-    /// Listeners leave the styles that nobody has. False when none do.
+    /// When nobody in the battle has skills of a heroine, half her listeners go over to the others. False if none do.
     bool CalcAudienceShift(const AudienceShares& shares, AudienceShares& changes) const;
     void CommitAllActions();
     void EndCurrentAction();
@@ -113,14 +114,14 @@ public:
     HRESULT SimulateAll(CCharSkillData& skill, const CBattleChar& actor, const SBattleAudience& audience);
     void ApplyHits(CBattleChar& actor, const CCharSkillData& skill);
     void ApplyPreviews(const CCharSkillData& skill);
-    /// Effects that last. Those that are over with the phase work before the hit.
+    /// Effects that last. With `beforeHit` those that are over with the phase, else all others.
     void ApplyEffects(bool beforeHit, CBattleChar& actor, CCharSkillData& skill, SBattleAudience& audience);
     struct SAudienceSums {
         std::int32_t approval = 0;
         std::int32_t total = 0;
         AudienceShares shares{};
     };
-    /// The action's charge. `sums` grows by what the guards that were used change of the audience.
+    /// Uses a charge of the action, and marks the guards as used: `sums` grows by their changes of the audience.
     void ConsumeCharges(CBattleChar& actor, CCharSkillData& skill, SAudienceSums& sums);
     SBattleActionResult* GetActionRecord(std::int32_t side, std::int32_t slot) {
         return m_actions.GetRecord(side, slot);
@@ -142,7 +143,7 @@ public:
     BattleTiming timing = BattleTiming::None;
     std::int32_t currentSide = -1;  ///< Whose phase it is.
     std::int32_t aiSide = -1;
-    std::array<std::int32_t, BattleSideCount> rowChangeCost{2, 2};
+    std::array<std::int32_t, BattleSideCount> rowChangeCost{2, 2};  ///< Active Points for another line-up.
     AudienceShares audienceShift{};
 
     // The running action.
@@ -150,9 +151,9 @@ public:
     CCharSkillData* currentSkill = nullptr;
     CBattleChar* currentTarget = nullptr;
     // Labels of scripts.
-    std::u16string hitLabel;       ///< The actor's, when it hits.
-    std::u16string hitKindLabel;   ///< The target's, when it is hit.
-    std::u16string reactionLabel;  ///< The target's, whose clips show how it takes the hit.
+    std::u16string hitLabel;       ///< The actor's: what it says when it hits.
+    std::u16string hitKindLabel;   ///< The target's: what it says to the hit.
+    std::u16string reactionLabel;  ///< The target's: its clips show how it takes the hit.
     POINT actorNumberPos = ActorNumberPos;
 
 private:

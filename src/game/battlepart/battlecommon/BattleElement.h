@@ -52,7 +52,7 @@ HRESULT BattleDrawAll(BattleImage image, const std::array<SBattleSprite, Count>&
     return texture ? BattleDrawSprites(texture, WithAlpha(sprites, alpha), x, y) : S_OK;
 }
 
-/// What `draw` draws only adds its light.
+/// With additive blending.
 template <typename Draw>
 HRESULT BattleDrawLight(Draw draw) {
     TheBattleQuad.SetAdditiveBlend();
@@ -79,7 +79,7 @@ CTaskInfo* BattleTaskStart(CTaskInfo& parent, BattleSlot slot) {
     TaskAttach(&parent, task);
     return task;
 }
-/// One that is seen from the start, and whose steps say what is drawn.
+/// For a task that is visible from the start, and whose steps set its draw function.
 template <auto Step>
 CTaskInfo* BattleTaskStart(CTaskInfo& parent, BattleSlot slot) {
     CTaskInfo* const task = BattleGetTaskSlot(slot);

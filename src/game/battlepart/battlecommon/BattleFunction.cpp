@@ -54,7 +54,8 @@ BattlePair Defence(const CCharInfo& character) {
     return {character.status.defence1, character.status.defence2};
 }
 
-/// What a guard or a character takes off: a share, of which only a negative flat value takes something back.
+/// What a guard or a character takes off an attack: a percentage of it. A flat value only counts below 0, and lets more
+/// through.
 struct SCut {
     BattlePair flat{};
     BattlePair percent{};
@@ -73,13 +74,16 @@ SCut GetCut(const SSkillData& guard) {
             {guard.atOnce.guardPercent1, guard.atOnce.guardPercent2}};
 }
 
-/// The table's percentages for the five values that have a row in it.
+/// What the table of coefficients makes of each value, in percent. Its rows are ratios, such as attack to defence; its
+/// columns are chosen by the skill.
 struct SPercentages {
     BattlePair attack{};
     BattlePair guard{};
     std::int32_t heal = 100;
 };
 
+/// `total` is what cuts and guard leave of the attack, and a share of the target's HP. For `net` drained HP are added,
+/// and what is absorbed and healed is taken off.
 class CCalculation {
 public:
     CCalculation(const SBattleHit& hit, const CCoefficientLoader& coefficients)
@@ -344,7 +348,7 @@ void CBattleFunction::Apply(SBattleActionResult& record, CBattleChar& actor, con
     }
     actor.data->AddHp(-net.actor);
     if (actor.IsDown()) {
-        actor.data->AddHp(1);  // nobody falls by what comes back
+        actor.data->AddHp(1);  // reflected damage makes nobody fall
     }
     BreakGuard(skill.skill.data, target);
     if (target.Has(BattleCharFlag::Cancelled | BattleCharFlag::GuardBroken)) {

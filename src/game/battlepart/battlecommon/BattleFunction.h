@@ -15,7 +15,7 @@ class CSkillInfo;
 
 inline constexpr std::int32_t MaxBattleAmount = 9'999'999;
 
-/// Two kinds of the same: attacks have two components, each with its own defence.
+/// Attacks have two components, each with its own defence. This is a value for each of them.
 using BattlePair = std::array<std::int32_t, 2>;
 
 struct SBattleDamage {
@@ -28,11 +28,11 @@ struct SBattleDamage {
     BattlePair drain{};
     std::int32_t heal = 0;
     std::int32_t reviveHeal = 0;             ///< For one who is down.
-    bool executed = false;                   ///< It falls at once.
-    bool finishing = false;                  ///< It falls.
+    bool executed = false;                   ///< It falls, because it has so few HP left.
+    bool finishing = false;                  ///< It has no HP left after this.
     bool weak = false;                       ///< The attributes hit a weakness...
     bool resisted = false;                   ///< ...or a resistance.
-    std::uint32_t attributeMultipliers = 0;  ///< Attributes whose rates also count in the end, one a bit.
+    std::uint32_t attributeMultipliers = 0;  ///< One a bit: attributes whose rates also multiply `net`.
     std::int32_t total = 0;
     std::int32_t net = 0;  ///< Above 0 the target loses HP, below it gains some.
 };
@@ -68,11 +68,11 @@ public:
         std::int32_t target = 0;
         std::int32_t actor = 0;
     };
-    /// Anew: effects that began since count.
+    /// Calculated anew, with effects that have begun since.
     SNet CalcNet(const SBattleActionResult& record) const;
     /// Changes the HP of both.
     void Apply(SBattleActionResult& record, CBattleChar& actor, const CCharSkillData& skill) const;
-    /// Only says what will happen; but a prepared skill is cancelled already.
+    /// Only says what the target will lose; but it already marks guards that will break, and cancels prepared skills.
     void ApplyPreview(const SBattleActionResult& record, const CCharSkillData& skill) const;
 
 private:

@@ -9,7 +9,7 @@ public:
 
     CWork_BattleHud() { fade.Set(0, 1, 1); }
 
-    /// At once, or in a moment. What is shown already, or hidden, stays so.
+    /// At once, or with `animate` by a fade. What is shown or hidden already stays so.
     void Show(CTaskInfo& task, bool show, bool animate);
     /// In each step.
     void StepFade(CTaskInfo& task);

@@ -1,5 +1,5 @@
-// Where everything of the command menu stands. Positions 0 to 3 are the name bars of side 1 on the left, 4 to 7 those of
-// side 0 on the right, and 8 to 15 the panels below them.
+// Where everything of the command menu stands. Positions 0 to 3 are the name bars of side 1 on the left, 4 to 7 those
+// of side 0 on the right, and 8 to 15 the panels below them.
 #pragma once
 
 #include "battlecommon/BattleMenuArt.h"

@@ -11,7 +11,7 @@ struct SBattleObjects {
     CBattleCtrl ctrl;
     CBattleImages images;
     CAdvTextInfoPack text;
-    /// Files and layers of animations that can't be shown. The log has told of them.
+    /// Files and layers of animations that couldn't be loaded. Nobody tries again, so the log tells of each only once.
     std::set<std::pair<std::u16string, std::u16string>> missingClips;
 };
 /// Null outside of a battle.

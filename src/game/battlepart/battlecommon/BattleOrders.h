@@ -12,12 +12,13 @@ public:
     static constexpr std::size_t Count = 7;
 
     HRESULT Create();
-    /// What this character has. For another one than before, the focus is on what he can do.
+    /// Offers what this character can be told. `canRepeat`: it can use the skill that it has chosen. For another
+    /// character than before, the focus is on the skills if it can, or else on standing by.
     void Setup(CBattleChar& character, bool canRepeat);
     /// Once a frame. True when the player has decided.
     bool Update() { return m_buttons.UpdateKeepingFocus(); }
     BattleOrder GetDecided() const { return static_cast<BattleOrder>(m_buttons.GetDecided()); }
-    /// Without orders, a list has their place.
+    /// Without `withOrders` their place is free for a list.
     HRESULT Draw(const CBattleChar& character, bool withOrders);
 
 private:

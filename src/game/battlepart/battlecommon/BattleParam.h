@@ -1,5 +1,5 @@
-// What a battle is to be, and what became of it. Whoever starts one fills this, keeps it until the battle has ended, and
-// reads the outcome there. The characters stay his own.
+// What a battle is to be, and what became of it. Whoever starts one fills this, keeps it until the battle has ended,
+// and reads the outcome there. The characters stay his own.
 #pragma once
 
 #include <array>
@@ -32,11 +32,11 @@ enum class BattleInitiative : std::int32_t {
 };
 
 struct SBattleSide {
-    bool marker = false;  ///< The command menu shows it beside a single character.
+    bool marker = false;  ///< Menus show a sign beside its characters, as for rare enemies.
     bool single = false;  ///< Only its first member fights.
     // The partner fights for others of the side: they have its HP.
-    bool rframeMode = false;    ///< For those who are made for it (CharDefineFlag::HasPartner).
-    bool evantineMode = false;  ///< For all.
+    bool rframeMode = false;    ///< A frame partner: for those who are made for it (CharDefineFlag::HasPartner).
+    bool evantineMode = false;  ///< A shared partner: for all.
     std::int32_t aiScript = 0;  ///< 0: the player commands the side.
     std::array<CCharInfo*, BattleSlotCount> members{};
     CCharInfo* partner = nullptr;
@@ -44,7 +44,7 @@ struct SBattleSide {
 
 class CBattleParam {
 public:
-    static constexpr std::int32_t ByMode = -1;  ///< As music: the mode's own.
+    static constexpr std::int32_t ByMode = -1;  ///< For `bgm`: the music of the mode.
     static constexpr std::uint32_t MaxPhases = 1000;
 
     /// For a new battle: no sides, no outcome. Mode, field, music and audience stay.
@@ -73,6 +73,7 @@ public:
     std::int32_t GetAudienceShare(std::int32_t side) const { return side == 0 ? approval : 100 - approval; }
     void SetVictoryThreshold(std::int32_t value);
 
+    /// One without a ground, and so without shadows.
     bool IsSpecialField() const { return fieldIndex >= 36 && fieldIndex <= 39; }
     bool GetSideSingleFlag(std::int32_t side) const;
     bool GetSideControlWord(std::int32_t side) const;
@@ -87,10 +88,11 @@ public:
 
     void ApplyExperience();
     void ApplyResultMoney();
-    /// The effects that the battle left on audience and members.
+    /// Ends the effects that the battle left on audience and members.
     void ReleaseMembers();
 
     std::int32_t option = 0;
+    /// 2 in the dungeon. In the story the script chooses, from 0 to 4. Banner, music and result screen differ.
     std::int32_t mode = -1;
     BattleInitiative initiative = BattleInitiative::None;
     std::int32_t fieldIndex = -1;
@@ -105,12 +107,12 @@ public:
     SBattleAudience audience;
     std::int32_t expRate = 100;    ///< In percent.
     std::int32_t moneyRate = 100;  ///< In percent.
-    std::int32_t dropBonus = 0;
+    std::int32_t dropBonus = 0;    ///< For each chance, in thousandths.
     std::array<SBattleSide, BattleSideCount> sides;
-    bool secondDrops = false;
+    bool secondDrops = false;  ///< The second part of the table drops something, too.
     SDropBlock dropTable{};
-    bool restrictFlaggedSkills = false;
-    std::uint32_t phaseLimit = 0;  ///< A phase more is a draw.
+    bool restrictFlaggedSkills = false;  ///< Forbids items whose skill is SkillFlag::Restricted.
+    std::uint32_t phaseLimit = 0;        ///< A phase more is a draw.
 
     // The outcome.
     std::int32_t turnCount = 0;

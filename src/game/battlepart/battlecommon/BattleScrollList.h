@@ -24,7 +24,7 @@ public:
 
     explicit CBattleScrollList(const SPlace& place);
 
-    /// Begins to slide in, with this entry among the first rows.
+    /// Begins to slide in, scrolled to the entry `first` as far as the list goes.
     HRESULT Open(std::vector<SEntry> entries, std::int32_t first);
     void Close();
     bool IsOpen() const { return m_isOpen; }
@@ -32,7 +32,7 @@ public:
     bool Slide();
     float GetShift() const { return m_slide.Value(); }  ///< 0 when it stands.
 
-    /// Once it stands, and again when the choice comes back to it. This entry has the focus.
+    /// Lets the player choose, with the focus on this entry: once it stands, and when the choice comes back to it.
     void Unlock(std::int32_t entry);
     void Lock();
 

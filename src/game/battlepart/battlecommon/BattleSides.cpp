@@ -15,7 +15,8 @@ CBattleChar* FirstOf(const CBattleSides::Places& places) {
     return first == places.end() ? nullptr : *first;
 }
 
-/// An order for one companion, also one that the player may still repeat; but not one for whoever stands in front.
+/// Whether its target is a companion that was chosen, and not just whoever stands in front. Without a skill it is the
+/// target of an earlier order, which the player may still repeat.
 bool HelpsCompanion(const CBattleChar& member) {
     const CCharSkillData* const skill = member.currentSkill;
     return member.target.side == member.place.side && member.target.IsSingle() &&

@@ -27,16 +27,16 @@ public:
     std::int32_t CountMembers(std::int32_t side) const;
     /// All four, null where nobody stands.
     const Places& GetPlaces(std::int32_t side) const { return Get(side).places; }
-    /// Changes the line-up.
+    /// Changes the line-up. Help that was meant for one companion still reaches him where he stands now.
     void SetPlaces(std::int32_t side, const Places& places);
-    /// Everybody who was set up, also in no place.
+    /// All members of both sides, also those without a character or a place. Not the partners.
     template <typename Action>
     void ForEachMember(Action action);
 
     void SaveFormation(std::int32_t side);
     bool IsFormationChanged() const;
 
-    /// Who stands, who is down, empty slots.
+    /// Moves up those who stand; behind them come those who are down, then empty slots.
     HRESULT CompactSide(std::int32_t side);
     // S_FALSE when nobody moved. `oldFront` is the slot in which the old front now stands.
     HRESULT MoveToFront(std::int32_t side, std::int32_t slot, std::int32_t& oldFront);
@@ -47,7 +47,8 @@ public:
     HRESULT RebuildSide(std::int32_t side);
     void ResetSelections(std::int32_t side, std::int32_t slot);
 
-    // The partner fights for a side: either those who are made for it, or all, have its HP. Null, or `on` false: nobody.
+    // A partner fights for others of the side, who have its HP: a frame partner for those who are made for it
+    // (CharDefineFlag::HasPartner), a shared one for all. Null, or `on` false: nobody.
     HRESULT SetupFramePartner(std::int32_t side, bool on, CCharInfo* character);
     HRESULT SetupSharedPartner(std::int32_t side, bool on, CCharInfo* character);
     /// `align`: the partner comes fresh, at the members' level.

@@ -1,9 +1,9 @@
-// What battles read of a skill beside the names of SkillData.h.
+// What battles ask about the skill in a character's slot.
 #pragma once
 
 #include "charinfo/CharSkillData.h"
 
-/// A place is valid when it is there and holds a skill.
+/// False for null and for an empty slot, for which the other questions are false, too.
 inline bool HoldsSkill(const CCharSkillData* slot) {
     return slot && !slot->IsEmpty();
 }

@@ -52,7 +52,7 @@ HRESULT DrawCost(const CCharInfo& character, const SSkillData& skill, std::int32
     return DrawWord(CostKinds, skill.timing, left, 476 + shift);
 }
 
-/// Effects last for two phases a turn.
+/// The skill counts phases, of which each turn has two.
 HRESULT DrawDuration(const SSkillData& skill, std::int32_t shift) {
     constexpr std::int32_t x = 688;
     const std::int32_t y = 498 + shift, turns = skill.own.duration / 2;

@@ -1,4 +1,4 @@
-// What a skill is and costs, beside the list in which it is chosen; and how somebody is, beside its commands.
+// Panels of the command selection: what a skill is and costs, and what weakens or strengthens a character.
 #pragma once
 
 #include "battlecommon/BattleChar.h"
@@ -7,5 +7,5 @@
 HRESULT BattleDrawSkillDataFrame(std::int32_t shift);
 /// For the character who would use it.
 HRESULT BattleDrawSkillData(const CCharInfo& character, const SSkillData& skill, std::int32_t shift);
-/// What weakens and strengthens it. Null for nobody.
+/// What weakens and strengthens the character. For null, nothing does.
 HRESULT BattleDrawCharStates(const CCharInfo* character);

@@ -17,7 +17,7 @@ constexpr std::array<SLayout, 2> Layouts{{
 }};
 constexpr std::int32_t ColumnWidth = 36, NameFrameEnd = 257;
 
-/// Behind the sign.
+/// The name stands behind the sign of a steadfast skill.
 std::int32_t GetNameLeft(const CCharSkillData* slot) {
     return IsSteadfast(slot) ? 21 : 6;
 }

@@ -1,5 +1,5 @@
-// A display that runs through stages and then ends. Each stage sets its tweens and its drawing; once all tweens rest, the
-// next one begins. The player can cut every stage short.
+// A display that runs through stages and then ends. Each stage sets its tweens and its drawing; once all tweens rest,
+// the next one begins. The player can cut every stage short.
 #pragma once
 
 #include "battlecommon/BattleElement.h"
@@ -17,7 +17,7 @@ public:
     }
 
 protected:
-    /// What a stage ends with.
+    /// A stage returns what this gives: it is drawn with `Draw` until its tweens rest, and then comes `next`.
     template <auto Draw>
     STaskResult Run(CTaskInfo& task, TaskProc next) {
         task.SetDrawProc(WorkProc<Draw>);

@@ -12,7 +12,7 @@ constexpr std::size_t SlotCount = static_cast<std::size_t>(BattleSlot::Count);
 CTaskInfo* topTask = nullptr;  // its slot is the caller's
 std::array<TaskSlot, SlotCount> slots;
 
-/// Above 5000, in the order of the slots. What is drawn later lies 10 higher.
+/// For each slot, on top of 5000. Those for drawing are 10 higher (BattleGetPriorities).
 constexpr auto MovePriorities = std::to_array<std::uint8_t>(
     {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12, 13, 15, 16, 17, 18, 19, 20, 21, 22, 23, 14, 61, 24, 25,
      26, 29, 33, 34, 35, 39, 40, 41, 42, 27, 28, 43, 44, 45, 46, 48, 63, 64, 54, 55, 56, 0,  57, 0,  58, 59, 60});

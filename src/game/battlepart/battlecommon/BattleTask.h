@@ -65,7 +65,7 @@ constexpr BattleSlot operator+(BattleSlot slot, std::int32_t number) {
 
 /// Null for an empty slot, and for one that doesn't exist.
 CTaskInfo* BattleGetTaskSlot(BattleSlot slot);
-/// For who makes the task. All but the top one's, which is the caller's.
+/// For whoever makes the task. Not for the top one: its slot is that of the battle's caller.
 TaskSlot& BattleTaskSlot(BattleSlot slot);
 void BattleSetTopTask(CTaskInfo* task);
 struct SBattlePriorities {
@@ -89,7 +89,7 @@ enum class BattleEvent : std::int32_t {
     Reaction = 12,   ///< character
     MenuOpened = 13,
     MenuClosed = 14,
-    ActPointLayout = 15,
+    ActPointLayout = 15,  ///< value: 1 while orders are given
     CommandOpened = 16,
     CommandClosed = 17,
 };
@@ -129,7 +129,7 @@ public:
     std::u16string label;
     bool closeWindowAfterLabel = false;
     CBattleChar* labelChar = nullptr;  ///< Whose script runs, or for whom the computer's side chooses.
-    CFloatTween fade;
+    CFloatTween fade;                  ///< Or only a timer: many works wait for its end.
 
 private:
     bool m_wasVisible = false;
@@ -144,7 +144,7 @@ STaskResult BattleTaskReleaseProc(CTaskInfo& task);
 bool AreSubTasksGone();
 
 /// A new task for an empty slot: it stands still while the player is asked whether to quit, and survives a reset of the
-/// device. It is attached once it has its step and its draw function. Null when the slot has one already.
+/// device. The caller gives it its step and its draw function, and attaches it. Null when the slot has one already.
 template <typename Work, typename... Args>
 Work* BattleTaskCreate(BattleSlot slot, std::u16string_view name = {}, Args&&... args) {
     if (BattleGetTaskSlot(slot)) {

@@ -16,7 +16,7 @@ public:
         bool hasShadow = true;
         POINT shadow{1, 1};
         std::uint16_t shadowAlpha = 256;
-        /// One line that gets smaller letters where it would be wider. 0: any.
+        /// Above 0 the text is one line, with smaller letters where it would be wider than this.
         std::int32_t lineWidth = 0;
     };
 
@@ -25,8 +25,8 @@ public:
     CBattleTextLabel(const CBattleTextLabel&) = delete;
     CBattleTextLabel& operator=(const CBattleTextLabel&) = delete;
 
-    /// `room`: the edge of a square that has to hold the glyphs; texts without a width are cut where they need more. A label
-    /// that exists keeps its room.
+    /// `room`: the edge of a square that has to hold the glyphs. Texts without a `lineWidth` are cut where they need
+    /// more. A label that exists keeps its room.
     HRESULT Create(std::int32_t room, const SLook& look);
     void Release();
     bool Exists() const { return m_room > 0; }
@@ -35,7 +35,7 @@ public:
     /// Lays the text out anew.
     HRESULT SetSize(std::uint16_t size);
     const std::u16string& GetText() const { return m_text; }
-    /// Nothing without a text.
+    /// Zeros without a text.
     SIZE GetExtent();
     /// E_FAIL for a label that doesn't exist.
     HRESULT Draw(std::int32_t x, std::int32_t y, std::uint8_t alpha = 255, COLORREF color = White);

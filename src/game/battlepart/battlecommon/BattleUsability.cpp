@@ -41,7 +41,7 @@ bool FitsSide(const SSkillData& skill, std::int32_t own, std::int32_t acting) {
            ((skill.usage & SkillUsage::OtherTurn) == 0 || acting != own);
 }
 
-/// Some skills are only for those who have little left.
+/// Some skills are only for those who have few HP left.
 bool FitsHp(const SSkillData& skill, const CBattleChar* reactedTo, bool reactsToSkill) {
     const std::int32_t threshold = skill.hpThreshold;
     if (threshold < 0) {
@@ -74,6 +74,7 @@ bool AnswersAction(const SSkillData& skill, const SSkillData* action) {
                                [&](const SAnswer& answer) { return (skill.usage & answer.usage) != 0 && has(answer); });
 }
 
+/// Some reactions only answer actions of certain times or forms.
 bool AnswersForm(const SSkillData& skill, const SSkillData* action) {
     if ((skill.usage & AnyForm) == 0) {
         return true;

@@ -31,7 +31,7 @@ void HideMessageWindow(bool animate) {
 void BattleClearMessageWindow() {
     CTaskInfo* const window = GetWindow();
     if (window && AdvWindowIsMoving(window)) {
-        MayFail(AdvWindowRequestClear(window));  // what fades isn't empty
+        MayFail(AdvWindowRequestClear(window));  // it keeps its text while it fades
     } else if (window) {
         MayFail(AdvWindowClearText(window));
         MayFail(AdvWindowSetFace(window, 0));

@@ -54,7 +54,7 @@ public:
     /// The first one is for when no button has the focus.
     void SetWays(std::span<const SBtlButtonWays> ways) { m_ways = ways; }
 
-    // Each forgets the focus and the two other ones, but a greyed button stays greyed.
+    // Each also clears the button's other states, but a greyed one stays greyed.
     void SetGreyed(std::size_t button, bool on) { SetState(button, CBtlButtonSelect::Greyed, on); }
     void SetDisabled(std::size_t button, bool on) { SetState(button, CBtlButtonSelect::Disabled, on); }
     void SetHidden(std::size_t button, bool on) { SetState(button, CBtlButtonSelect::Hidden, on); }

@@ -22,7 +22,7 @@
 //     ActiveSkillESO       *   acts from the front
 //     ActiveSkillFinESO    *   the same when the target falls
 //     BackyardSkillESO         acts from behind; a song is named here, with "song"
-//     ItemESO                  uses a thing
+//     ItemESO                  uses an item
 //     DamageESO            *   is hit
 //     DefenceSkillESO          is hit, and his guard holds
 //     DeadESO              *   falls
@@ -30,13 +30,13 @@
 //     ConclusionESO            shows the end of his action over the whole screen, with "cut-in"
 //
 // An action has two halves. The clip that stops ends the first one; what follows it is seen together with the target,
-// and carries the events that fighters/fighter.txt shows: "marker1", "result" and "marker2". Without a second half the
-// actor stays in the picture, and the target isn't shown.
+// and carries the events "marker1", "result" and "marker2", as in sample/fighters/fighter.txt. Without a second half
+// the actor stays in the picture, and the target isn't shown.
 //
 // What is said, in the message window:
 //
 //     BtlStart                 one of those who fight opens the battle
-//     Wait, Item               announces an action, or the use of a thing
+//     Wait, Item               announces an action, or the use of an item
 //     ActiveSkill              while he acts from the front
 //     BackyardSkill            while he acts from behind
 //     ActiveSkillHit           at the hit, which is "marker1"

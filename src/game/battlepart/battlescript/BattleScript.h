@@ -1,5 +1,5 @@
-// The script by which a battle, a side or a character acts. Whoever runs it names a label; it then runs until it ends or
-// waits. Scripts of battles share their variables with the story's.
+// The script by which a battle, a side or a character acts. Whoever runs it names a label; it then runs until it ends
+// or waits. Scripts of battles share their variables with the story's.
 //
 // BattleCall.h is for those who write commands.
 #pragma once
@@ -31,8 +31,8 @@ public:
     HRESULT Run(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
     /// What it waits for is forgotten.
     void Stop() { m_run = {}; }
-    /// Runs the label to its end at once, whatever the script is doing: it then goes on, or waits on, where it was. Text
-    /// doesn't wait there, and what waits for the player ends the run.
+    /// Runs the label to its end at once, whatever the script is doing: it then goes on, or waits on, where it was.
+    /// Text doesn't wait there, and what waits for the player ends the run.
     HRESULT RunToEnd(CTaskInfo& task, CWork_Battle& work, std::u16string_view label);
 
 private:
@@ -54,8 +54,8 @@ private:
         bool isAtEnd = false;       ///< It ran off the end of its file.
         std::vector<SCaller> callers{};
         std::int32_t switchValue = 0;
-        std::function<HRESULT()> wait{};  ///< S_FALSE: still.
-        bool hasAskedTwice = false;       ///< For what it waits.
+        std::function<HRESULT()> wait{};  ///< S_FALSE while it still waits.
+        bool hasAskedTwice = false;       ///< `wait` has said once that it still waits.
     };
 
     HRESULT Step(CTaskInfo& task, CWork_Battle& work);

@@ -91,7 +91,7 @@ std::int32_t BtlScriptChooseByAudience(const CCharSkillData::Shares& shares, Ski
 }
 
 std::int32_t BtlScriptAiChooseSkill(const CCharSkillData::Shares& shares, SkillCandidates candidates) {
-    constexpr int byAudience = 500, byTaste = 800, all = 1000;  // what follows is plain luck
+    constexpr int byAudience = 500, byTaste = 800, all = 1000;  // from 800 on it is plain luck
     if (candidates.size() < 2) {
         return static_cast<std::int32_t>(candidates.size());
     }

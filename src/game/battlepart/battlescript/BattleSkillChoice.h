@@ -10,11 +10,10 @@
 
 using SkillCandidates = std::span<const CCharSkillData* const>;
 
-/// The places of the values, from the largest to the smallest. What isn't above 0 has no order: its places are those of
-/// the first value left.
+/// The places of the values above 0, from the largest to the smallest. The rest of the result is 0.
 std::array<std::size_t, 5> BtlScriptRankFive(std::array<std::int16_t, 5> values);
 
-/// Without any candidate it is one more than there are.
+/// When none of several candidates holds a skill, it is one more than there are.
 std::int32_t BtlScriptChooseStrongest(SkillCandidates candidates);
 /// The attack that uses up the largest group of listeners; -1 for none. It counts from 0.
 std::int32_t BtlScriptChooseByAudience(const CCharSkillData::Shares& shares, SkillCandidates candidates);

@@ -31,7 +31,7 @@ bool BtlScriptCanUseSkill(const CBattleChar& character, const CCharSkillData& sl
 // Of a place, also of one that is null or empty.
 std::int32_t BtlScriptGetSkillId(const CCharSkillData* slot);         ///< -1 without a skill.
 std::int32_t BtlScriptGetActionElement(const CCharSkillData* slot);   ///< The number of its first flag; 0 for none.
-std::int32_t BtlScriptGetActionKindMask(const CCharSkillData* slot);  ///< Of what it does to others.
+std::int32_t BtlScriptGetActionKindMask(const CCharSkillData* slot);  ///< Its effects and states, one a bit.
 std::int32_t BtlScriptGetActionAttackKind(const CCharSkillData* slot);
 std::int32_t BtlScriptComparePowers(const CCharSkillData* slot);  ///< 1 when the first one is greater, -1 the second.
 

@@ -1,5 +1,5 @@
-// Commands with which a script looks at anybody, by side and slot, and chooses for him. Those that answer write into their
-// first argument; ones that are alike differ in what they look at: skills, items or special skills.
+// Commands with which a script looks at anybody, by side and slot, and chooses for him. Those that answer write into
+// their first argument; ones that are alike differ in what they look at: skills, items or special skills.
 #include <algorithm>
 #include <compare>
 
@@ -119,7 +119,8 @@ std::array<std::int32_t, 2> CompareFronts(const CBattleChar* attacker, const CBa
             Compare(attacker->GetParam(attack2), defender->GetParam(defence2))};
 }
 
-/// The side's front against the other one; without `Attacks` it is the other one that attacks, and nobody there is good.
+/// Compares the attacks of the side's front with the defences of the other side's front. Without `Attacks` it is the
+/// other one that attacks. Whoever isn't there counts as the weaker one.
 template <bool Attacks>
 HRESULT CompareSides(BattleCall& call, std::int32_t& first, std::int32_t& second, std::int32_t sideCode) {
     std::int32_t side = 0;

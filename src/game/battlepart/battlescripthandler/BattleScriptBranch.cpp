@@ -1,8 +1,8 @@
-// Branches that leave it to chance where they lead. A chance is in percent; chances that add up to less than 100 are drawn
-// again until one of them wins:
+// Branches that leave it to chance where they lead. A chance is in percent; chances that add up to less than 100 are
+// drawn again until one of them wins:
 //
 //     chance jump 70, strike, 30, wait
-//     chance-if nKinds, jump 50, 0x3, guard, 50, 0x1C, heal        # only where the kinds meet
+//     chance-if nKinds, jump 50, 0x3, guard, 50, 0x1C, heal        # only where the mask has a bit of nKinds
 //     match nCharacter, jump 0, 1, greet-alicia, 2, greet-veta     # the 0 means nothing
 #include <algorithm>
 
@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Each entry draws a number, also behind the one that wins: what comes later in a battle depends on it.
+/// Each entry draws a random number, also behind the one that wins: how many are drawn decides what later ones will be.
 template <typename Entry, typename CanWin, typename Wins>
 HRESULT Draw(BattleCall& call, const std::vector<Entry>& entries, const ScriptForm& form, CanWin canWin, Wins wins) {
     if (std::ranges::none_of(entries, canWin)) {

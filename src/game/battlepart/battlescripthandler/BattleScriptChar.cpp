@@ -1,7 +1,7 @@
 // Commands of a character's script for the character itself. In scripts of a battle or a side there is none, unless the
 // computer chooses for one: they then do nothing, and most answers are 0.
 //
-//     clip "alicia.eso", "wait", 1, 0, 0        # file, layer; loops, stops the queue behind it, runs backwards
+//     clip "alicia.eso", "wait", 1, 0, 0        # file, layer; loops, stops the queue behind it, is mirrored
 #include <algorithm>
 
 #include "app/Log.h"
@@ -138,7 +138,7 @@ HRESULT SetIdle(BattleCall& call, CBattleChar& self, bool idle) {
     return call.Next();
 }
 
-/// Those places of its row that can be used now; null in place of the others.
+/// `Choice` gets the character's places, with null for those that can't be used now.
 template <std::int32_t (*Choice)(SkillCandidates candidates)>
 HRESULT SuggestSkill(BattleCall& call, std::int32_t& result) {
     const CBattleChar* const self = call.work.labelChar;
@@ -176,7 +176,7 @@ HRESULT FindByPowers(BattleCall& call, std::int32_t& result, std::int32_t power1
     result = BtlScriptFindByValues(call.work.labelChar, Action, power1, power2);
     return call.Next();
 }
-/// Some questions have no answer by the character's place.
+/// Some questions have no answer for BattleAction::ByPlace.
 HRESULT GiveNothing(BattleCall& call, std::int32_t& result) {
     result = 0;
     return call.Next();
@@ -230,7 +230,7 @@ std::int32_t IsInFront(CBattleChar& self) {
 std::int32_t GetNumber(CBattleChar& self) {
     return BtlScriptGetCharNumber(&self);
 }
-/// Of the one for whom it reacts, else of its target.
+/// Of the target of its reaction, or else of its action.
 std::int32_t GetNumberOfOther(CBattleChar& self) {
     return BtlScriptGetCharNumber(self.linked ? self.linked : BtlScriptFindChar(self.target.side, self.target.slot));
 }

@@ -1,5 +1,5 @@
-// How scripts of battles steer themselves, and their arithmetic. A block of cases runs from the first case with that value
-// to the next "break"; a case without one goes on with the next case of the same value:
+// How scripts of battles steer themselves, and their arithmetic. A block of cases runs from the first case with that
+// value to the next "break"; a case without one goes on with the next case of the same value:
 //
 //     select nTurn
 //     case 1

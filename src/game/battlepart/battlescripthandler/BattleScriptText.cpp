@@ -1,10 +1,10 @@
-// What scripts say in battles. Text waits as the script has asked: for a click, for a while, or not at all. Labels that run
-// beside a fight never wait for the player.
+// What scripts say in battles. Text waits as the script has asked: for a click, for a while, or not at all. Labels that
+// run while the fight goes on never wait for the player.
 //
 //     text-waits-for-click 1
 //     face 1
 //     [艾莉希亞] 「跟緊我的燈！」            # in a character's script, the name is that of the character
-//     window 0, 0, 1                        # 1, 0 shows it; the last number is for fading
+//     window 0, 0, 1                        # hides it; 1 in the middle shows it, the last number is for fading
 //     choose-answer "前進", "撤退"            # up to six; "rv" is the answer, from 1 on
 #include "CharDataAccess.h"
 #include "app/FrameTimer.h"
