@@ -237,7 +237,7 @@ void StopTasks(SProgram& program) {
     TheObjectManager.DeleteAll();
 }
 
-/// Automatic and quick saves have pictures, which the drawing device keeps.
+/// The automatic and the quick saves. Their pictures need the drawing device.
 HRESULT StartRotations(SProgram& /*program*/, const SBootMode& /*setting*/) {
     LocalSaveInitRotations();
     return S_OK;

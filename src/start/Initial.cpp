@@ -26,7 +26,7 @@
 namespace {
 
 constexpr std::uint32_t ShortestStart = 1000;  // ms that the wait screen is there at least
-constexpr std::uint32_t JobBudget = 1000;      // ms
+constexpr std::uint32_t JobBudget = 1000;      // ms after which the job thread gets normal priority
 
 /// What takes long: the game's own data.
 class CThreadJob_Initial : public IThreadJob {

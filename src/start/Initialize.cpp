@@ -92,7 +92,7 @@ bool AgreeToFullScreen(std::u16string_view question) {
     return false;
 }
 
-/// False when the desktop can't be used, or the player does not want it as it can.
+/// False when the desktop can't be used, or only in full screen and the player refuses that.
 bool AppCheckScreen(SProgram& program) {
     const std::optional<DesktopInfo> desktop = GetDesktopInfo();
     if (!desktop) {

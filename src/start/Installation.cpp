@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::size_t LongestFolder = 210;  // leaves room for the names of files
 
-/// Shows a text that belongs to the installation and hands on that it can't be used.
+/// Tells the player why the installation can't be used. Always false, for the caller to return.
 template <typename... Args>
 bool Refuse(const SSourceLocation& where, std::u16string_view format, const Args&... args) {
     MsgBox(MB_ICONSTOP, format, args...);

@@ -33,7 +33,8 @@ void RefreshCursor(GameWindow& window) {
     window.ShowCursor(!(TheAppState.windowFocused && inside && rests));
 }
 
-/// Frames run, or one must run all the same: the window of a game that waits in the background may still be seen.
+/// The game is active, or has lost its device: a frame brings that back, since a game that waits in the background may
+/// still be seen.
 bool NeedsFrame() {
     return AppIsActive() || (TheAppState.ready.All() && TheGraphics.IsDeviceLost());
 }

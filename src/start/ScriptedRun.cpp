@@ -164,7 +164,7 @@ bool CScriptedRun::Parse(std::istream& script) {
     return true;
 }
 
-/// "answer yes", "draw everything", "dialog 163 click 1", "until title", "<turn> command ..." or "+<turns> command ...".
+/// "answer yes", "draw everything", "dialog 163 click 1", "until title", "<turn> command ..." or "+<turns> command ..."
 bool CScriptedRun::ParseLine(const Words& words) {
     if (words.size() < 2) {
         return false;

@@ -2,7 +2,7 @@
 
 #include "Game.h"
 
-/// What the program asks of this game at its fixed points.
+/// What this game does at the points where the program calls CGame.
 class CThisGame final : public CGame {
 public:
     HRESULT InitOnMainThread() override;

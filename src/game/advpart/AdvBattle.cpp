@@ -65,7 +65,7 @@ HRESULT CTWork_Adventure::SetupBattle(const SBattleStart& start) {
     TRY(LogHr(param.SetMode(start.mode, byMode)));
     param.SetPhaseLimit(start.phaseLimit);
     TRY(LogHr(param.SetInitiative(start.initiative)));
-    if (start.field < 0) {  // stands for a place with names, which scripts can't give
+    if (start.field < 0) {  // would be a field by its name, which scripts can't give
         return LogFail(E_INVALIDARG);
     }
     TRY(LogHr(param.SetField(start.field)));

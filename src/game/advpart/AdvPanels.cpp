@@ -190,7 +190,7 @@ void CTWork_Adventure::DisableSystemTray() {
 }
 
 void CTWork_Adventure::SetTrayBlockerHidden(std::uint32_t usable) {
-    constexpr std::uint32_t Saving = 0x28;
+    constexpr std::uint32_t Saving = 0x28;  // of TrayButtons: save and quick save
     if (CTaskInfo* const tray = GetTask(AdvTask::Tray)) {
         MayFail(SystemTraySetBlockerHidden(tray, m_task, GetTask(AdvTask::Theater) ? usable & ~Saving : usable));
     }
@@ -236,7 +236,7 @@ bool CTWork_Adventure::IsTrayButtonPressed() {
     return tray && Succeeded(SystemTrayPollButton(tray, code, true)) && code != TrayCode::None;
 }
 
-// While the story runs, all of them.
+// All panels together.
 
 HRESULT CTWork_Adventure::SetUiVisible(bool visible) {
     constexpr std::array Panels{AdvTask::Window, AdvTask::Tray, AdvTask::WaitIcon, AdvTask::Choices};

@@ -16,8 +16,8 @@ struct SAdvStartParam {
     std::u16string_view label;
 };
 
-/// Where the next game starts that is loaded, or restarts: the title leads to the end of the story this way. Empty for
-/// where it was saved.
+/// Where the next game that is loaded, or restarted, goes on instead of where it was saved. The title leads to the
+/// epilogue this way. Usually empty.
 struct SPendingStart {
     std::u16string file;
     std::u16string label;
@@ -28,7 +28,7 @@ extern SPendingStart ThePendingStart;
 struct SAdvPartResult : STaskEvent {
     enum Kind : std::int32_t { LoadSlot = 0, Restart = 1, ReturnToTitle = 2 };
 
-    std::uint32_t slot = 0;  ///< Of LoadSlot.
+    std::uint32_t slot = 0;  ///< With LoadSlot: the one to be loaded.
 };
 
 /// Without a start the story goes on where the game state stands.

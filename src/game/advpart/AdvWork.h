@@ -3,8 +3,8 @@
 //
 //     set up -> restore the screen -> fade in -> run -> ... -> tell the parent how it ended (SAdvPartResult)
 //
-// Leaving the running story for a menu, a shop or the save screen, the interpreter is paused: its command, with all that
-// it waits for, stands still and goes on afterwards as if nothing had happened. The adventure moves before the
+// Leaving the running story for a menu, a shop or the save screen, the interpreter is paused: its command, with all
+// that it waits for, stands still and goes on afterwards as if nothing had happened. The adventure moves before the
 // interpreter, so that what a command starts is there before the next command runs.
 #pragma once
 
@@ -27,7 +27,7 @@ struct DungeonParentRequest;
 struct FieldMapParentRequest;
 struct SAdvStartParam;
 
-/// The adventure's tasks, in the order in which they go.
+/// The adventure's tasks, in the order in which it ends them.
 enum class AdvTask : std::uint8_t {
     // What ClearStage ends.
     Vibrate,
@@ -94,7 +94,7 @@ public:
 
     CAdvSaveData record;  ///< What saves keep of the adventure itself.
 
-    bool byMouse = false;            ///< The player's last command came from the mouse; screens that open ask.
+    bool byMouse = false;            ///< The player's last command came from the mouse. Screens read and set it.
     bool eventDone = false;          ///< A script of the dungeon has ended. The dungeon clears it.
     bool autoWaitOff = false;        ///< The dungeon lets text pass without waiting.
     bool dungeonNormalText = false;  ///< The player turns the pages in the dungeon, too.
@@ -112,9 +112,9 @@ public:
     bool IsWindowMoving() const;
     void StopWindowMotion();
     void ClearWindowText();
-    /// Without decoration, where the player wants that while texts fly by.
+    /// Without decoration, if the player wants that while texts fly by.
     void SetWindowPlain(bool plain);
-    /// The page and what the window shows of it.
+    /// Clears the page, and what the window shows of it.
     HRESULT ClearAllText();
     /// The page, and the window if there is one, take the skin's look, measures and place.
     HRESULT SetWindowSkin(std::u16string_view skin);
@@ -122,9 +122,10 @@ public:
     // The wait icon, and how long automatic reading leaves a page.
 
     void SetTextEndKind(TextEndKind kind) { m_textEnd = kind; }
-    /// An icon also where there is nothing special to tell.
+    /// With `on` there is an icon even when it has nothing special to tell.
     void SetWaitIconOnEmpty(bool on) { m_waitIconOnEmpty = on; }
-    /// From auto and skip mode, the key for fast-forwarding, and the text. Done in every frame of the story.
+    /// The icon follows auto and skip mode, the key for fast-forwarding, and the text. Called in each frame of the
+    /// story.
     HRESULT UpdateWaitIcon();
     void HideWaitIcon();
     void StartAutoWait();
@@ -143,29 +144,30 @@ public:
     bool IsTrayButtonPressed();
     /// A menu or a screen opens as soon as the story waits for the player.
     bool IsActionWanted() const;
-    /// For commands that wait for the player, in every frame: does what he wants of the system buttons. When that takes
-    /// the frame, or automatic reading still leaves the page, `taken` is set, and the command looks at no other input.
+    /// Commands that wait for the player call this in each frame: it does what he wants of the system buttons. If
+    /// `taken` is set, the command has to ignore all other input in this frame: a system button was used, or automatic
+    /// reading still shows the page.
     HRESULT CheckSystemInput(bool& taken, bool keepModes = false);
-    /// What such a command waited for has come.
+    /// Such a command doesn't wait any more.
     void EndRest() { m_restFrames = 0; }
     void BeginStatusMenu();
     void BeginItemStorage();
 
     // The screen.
 
-    /// Without the panels, until the player wants them back.
+    /// False hides the panels, until the player wants them back.
     HRESULT SetUiVisible(bool visible);
     /// Ends theater and effects, and leaves neither figures nor text: whatever opens next is seen.
     HRESULT ClearStage();
-    /// An empty one, with so many pages for its pictures.
+    /// Makes an empty stage, with so many pages for its pictures.
     HRESULT NewStage(std::uint32_t pages = StoryPages);
-    /// The panels and a new stage.
+    /// Makes the panels and a new stage.
     HRESULT CreateUi(std::uint32_t pages);
     void ReleaseUi();
-    /// The video memory of what is hidden, while another screen needs it.
+    /// Gives back the video memory of what is hidden, while another screen needs it.
     HRESULT SuspendChildren();
     HRESULT ResumeChildren();
-    /// The strength is capped; in milliseconds.
+    /// A strength above 65535 counts as that. The duration is in milliseconds.
     HRESULT SetVibration(std::uint32_t motor, std::uint32_t strength, std::int32_t duration);
 
     // The 3D background and the theater (AdvScenes.cpp).
@@ -184,13 +186,13 @@ public:
 
     /// The player goes on in the dungeon or on the map: he sees it, whatever a script has left in front.
     HRESULT UncoverPart();
-    /// It goes on at the label; without a file in the running one.
+    /// Afterwards the story goes on at the label; without a file, in the running one.
     void StartDungeon(std::u16string_view file, std::u16string_view label);
     /// Drops the calls that an event of the dungeon has left open: the story only returns from its own.
     HRESULT ForgetEventCalls();
     void StartFieldMap();
     HRESULT SetFieldMapReturn(std::u16string_view file, std::u16string_view label);
-    /// Without a choice of the player's. The script goes on when the story has its screen again.
+    /// Though the player has chosen nothing. The script goes on when the story has its screen again.
     void CloseFieldMap();
     void StartShop(std::uint32_t mode);
     HRESULT StartBattle(const SBattleStart& start);
@@ -252,7 +254,7 @@ private:
     STaskResult StepWindowsHidden(CTaskInfo& task);
     STaskResult StepSettings(CTaskInfo& task);
     STaskResult StepBackLog(CTaskInfo& task);
-    /// With one of the functions below, as soon as no other screen is about to open.
+    /// Calls `open`, one of the functions below, as soon as no other screen is about to open.
     STaskResult OpenScreen(CTaskInfo& task, HRESULT (CTWork_Adventure::*open)(), TaskProc afterwards);
     HRESULT OpenSettings();
     HRESULT OpenBackLog();
@@ -334,7 +336,7 @@ private:
 
     TextEndKind m_textEnd = TextEndKind::None;
     bool m_waitIconOnEmpty = false;
-    std::optional<std::array<bool, 4>> m_hiddenPanels;  ///< While the player looks at the stage alone: which to show.
+    std::optional<std::array<bool, 4>> m_hiddenPanels;  ///< While the stage is seen alone: which of them come back.
 
     std::int32_t m_answer = 0;
     SSaveDataWindowParam m_saveWindow;

@@ -132,7 +132,7 @@ HRESULT Apply(const SBustup& bustup) {
     return S_OK;
 }
 
-/// A figure that can't be had is left out; its failure is logged.
+/// A figure for which `step` fails is removed; the failure is logged already.
 void ForEachShown(const Bustups& bustups, HRESULT (*step)(const SBustup&)) {
     for (const SBustup& bustup : bustups) {
         if (bustup.IsShown() && Failed(step(bustup))) {

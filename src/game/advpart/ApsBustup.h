@@ -1,4 +1,4 @@
-// Commands for bust-ups, the large figures of the story. There are 100 of them, from 1 on, and pictures count from 1, too:
+// Commands for bust-ups, the large figures of the story. There are up to 100. They and their pictures count from 1:
 //
 //     figures 500, 1, 1, 3, 1, 230, 600    # cross-fade in ms (0: at once), then up to ten times: what to do, number,
 //                                          # picture, order, x, y. 0 removes the figure, 1 shows it, and 5 shows it

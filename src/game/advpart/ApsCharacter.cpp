@@ -185,7 +185,7 @@ HRESULT LearnAbility(ScriptCall& call, std::int32_t number, const std::u16string
     return call.Next();
 }
 
-/// As far as her points go.
+/// Up to the level `target`, as far as her points go.
 void BuyLevels(const ScriptCall& call, CCharInfo& heroine, const std::u16string& ability, std::int32_t target) {
     SAbilityLearning& learned = heroine.learning.GetOrAdd(ability);
     SetAbilityLearned(learned, 0);

@@ -1,4 +1,4 @@
-// Commands for the party and what its characters know. Heroines have the numbers 0 to 3, and so have the party's places:
+// Commands for the party and what its characters know. Heroines and the party's places have the numbers 0 to 3:
 //
 //     heroines-create                          # the four, as a new game has them
 //     character-create 2                       # a ready-made one, from 1 on

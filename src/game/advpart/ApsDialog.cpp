@@ -124,7 +124,7 @@ HRESULT PlayMovie(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t nu
 
 class CTevWork_Button final : public IScriptCommandWork {
 public:
-    bool noHold = false;  ///< The key for fast-forwarding passes, even if it is held since before.
+    bool noHold = false;  ///< The key for fast-forwarding ends the wait even if it was held down before.
 };
 
 HRESULT WaitForClick(ScriptCall& call) {

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Where a command puts its effect. Most have a place of their own.
+/// Where a command puts its effect. Most commands don't say, and get the default.
 struct SPlaceArguments {
     std::int32_t layer = 0;
     std::int32_t order = 0;
@@ -316,7 +316,6 @@ HRESULT StopAnimation(ScriptCall& call, CTWork_Adventure& adventure) {
 
 constexpr std::uint32_t LongestBlurTime = 30000, LargestBlurRadius = 100;
 
-/// `where` is what the caller's line is about.
 bool CheckBlurValue(const ScriptCall& call, bool isValid, std::u16string_view complaint) {
     if (!isValid) {
         call.ReportMistake(Here(), complaint);
@@ -331,7 +330,7 @@ bool CheckBlurRadius(const ScriptCall& call, std::int32_t radius) {
     return CheckBlurValue(call, static_cast<std::uint32_t>(radius) <= LargestBlurRadius, u"半径が不正です。");
 }
 
-/// The time is only that of the next command: at once, or in the next frame.
+/// Blur doesn't fade in. The time only decides whether the next command runs at once or in the next frame.
 HRESULT EndBlurCommand(ScriptCall& call, std::int32_t time) {
     return time == 0 ? call.Next() : call.NextFrame();
 }

@@ -1,9 +1,9 @@
-// Commands for effects over the whole screen. With a duration the script waits until the effect has ended, and a click ends
-// it; with 0 the effect goes on, also in saves, until it is stopped. Times are milliseconds:
+// Commands for effects over the whole screen. With a duration the script waits until the effect has ended, and a click
+// ends it; with 0 the effect goes on, also in saves, until it is stopped. Times are milliseconds:
 //
 //     vibrate 500, 30, 10, 6               # duration, steps of its pattern in a second, x, y
-//     vibrate-custom 0, 0, 500, 30, 10, 6, 5, 5, 20    # layer, order, then as above, zoom x and y in percent, rotation in
-//                                                      # tenths of a degree
+//     vibrate-custom 0, 0, 500, 30, 10, 6, 5, 5, 20    # layer, order, then as above, zoom x and y in percent, rotation
+//                                                      # in tenths of a degree
 //     vibrate-stop
 //     flash 0xFFFFFF
 //     flash-custom 0, 0, 50, 100, 300, 2, 0, 200, 0xFFFFFF     # layer, order, rise, hold, fall, how often, blend,
@@ -13,8 +13,8 @@
 //     shake-custom 0, 0, 12, 0, 200, 3, 0, 1                   # layer, order, then as above
 //     shake-stop 4                         # half swings in which it dies away
 //     focus-lines 800, 4, 400, 300, 0xFFFFFF, 1, 0     # duration, look from 0 to 11, centre, colour, blur, flicker
-//     focus-lines-custom ...               # layer, order, duration, centre, then SFocusLineParam with lengths in percent,
-//                                          # flicker
+//     focus-lines-custom ...               # layer, order, duration, centre, then SFocusLineParam with lengths in
+//                                          # percent, flicker
 //     focus-lines-stop
 //     animation "petals:NAME", 0           # effect and, if it has more than one, which; whether it repeats
 //     animation-stop

@@ -21,7 +21,7 @@ constexpr std::uint32_t BitMask(std::int32_t bit) {
     return 1u << (static_cast<std::uint32_t>(bit) & 31);
 }
 
-/// Under which the next saves appear.
+/// The title under which the next saves appear.
 HRESULT SetTitle(ScriptCall& call, const std::u16string& title) {
     Scene().SetSaveTitle(title);
     return call.Next();
@@ -96,7 +96,7 @@ HRESULT SetDifficulty(ScriptCall& call, std::int32_t difficulty) {
     LocalSaveSetDifficulty(static_cast<std::uint32_t>(difficulty));
     if (Failed(LoadAdvPartyTables(LocalSaveGetDifficulty()))) {
         call.ReportMistake(Here(), u"there are no enemies for difficulty %d", difficulty);
-        LocalSaveSetDifficulty(before);  // with one that has none, no save could be loaded
+        LocalSaveSetDifficulty(before);  // with one that has no enemies, no save could be loaded
         TRY(LogHr(LoadAdvPartyTables(before)));
     }
     return call.Next();
@@ -125,7 +125,7 @@ HRESULT AllowSaving(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t 
     return call.Next();
 }
 
-/// Motor 0 or 1, speeds up to 10, in milliseconds.
+/// Motor 0 or 1, a speed up to 10, and a duration in milliseconds.
 HRESULT VibratePad(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t motor, std::int32_t speed,
                    std::int32_t duration) {
     constexpr std::int32_t LastMotor = 1, TopSpeed = 10, FullStrength = 65535;

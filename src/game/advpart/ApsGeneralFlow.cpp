@@ -16,7 +16,8 @@ namespace {
 
 // Recovery points: copies of the game from which it can go on.
 
-/// At this label the game goes on from here. What fails is only logged: the story is more important.
+/// Keeps the game as it is now. When it comes back, the script goes on at the label. What fails is only logged: the
+/// story is more important.
 template <HRESULT (CLocalSaveData::*Store)(), bool AlsoInDungeon>
 HRESULT StoreRecoveryPoint(ScriptCall& call, CTWork_Adventure& adventure, const JapaneseText& label) {
     constexpr std::size_t MaxBytes = 128;

@@ -37,7 +37,8 @@ const char16_t* FindObstacle() {
                            : u"there is no dungeon at the place, or with the setting, that the story asks for";
 }
 
-/// Which the dungeon's own scripts follow. The story goes on at the label when it has ended.
+/// The last command before the dungeon, whose own scripts run then. The story goes on at the label when the visit is
+/// over.
 HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u16string& label) {
     EndFastText(adventure);
     if (TaskIsActive(adventure.GetDungeonTask())) {
@@ -56,8 +57,8 @@ HRESULT EnterDungeon(ScriptCall& call, CTWork_Adventure& adventure, const std::u
     return call.WaitUntil(Never);
 }
 
-/// The last command of a dungeon's event: the dungeon goes on. Where a story has come into one by mistake, or from an
-/// older save, it ends like whatever was called.
+/// The last command of a dungeon's event: the dungeon goes on. Outside of the dungeon, where a mistake or an older save
+/// may have led into an event, it returns as from any call.
 HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
     if (!TaskIsActive(adventure.GetDungeonTask())) {
         call.ReportMistake(Here(), u"there is no dungeon whose event could end");

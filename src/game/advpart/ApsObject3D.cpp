@@ -39,7 +39,7 @@ HRESULT DoNothing(ScriptCall& call) {
     return call.Next();
 }
 
-/// Its camera, by one of the parameters.
+/// Sets one parameter of the background's camera.
 template <auto Parameter, typename Value>
 HRESULT SetParameter(ScriptCall& call, const CTWork_Adventure& adventure, const Value& value) {
     if (CTWork_AdvWedObject* const object = FindObject(adventure)) {

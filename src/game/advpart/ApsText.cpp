@@ -27,7 +27,7 @@
 namespace {
 
 constexpr std::uint32_t VoiceFadeOut = 400;  // ms
-constexpr std::uint32_t SkipButton = 2;      ///< Of TrayButtons.
+constexpr std::uint32_t SkipButton = 2;      ///< One of TrayButtons.
 
 const std::u16string& ScriptName() {
     return CurrentGameState().GetSceneParam().GetScenarioName();
@@ -59,14 +59,14 @@ std::uint32_t UsableButtons(const STextFlow& flow) {
 
 // The page and what has been read of it.
 
-/// Reads on behind the page, after the player or by itself.
+/// Until the player has read the page, or it turns by itself.
 HRESULT WaitForReader(ScriptCall& call);
 
 void EndPage(CTWork_Adventure& adventure, CAdvTextInfoPack& page) {
     if (SoundIsVoicePlaying(0) && !TheSystemInf.IsVoiceKeptOnPageTurn()) {
         SoundStopVoicesExcept(0, VoiceFadeOut);
     }
-    if (page.isActive) {  // lines that pass in the dungeon leave none behind
+    if (page.isActive) {  // not after lines that pass unseen in the dungeon
         MayFail(TheReadTextFlags.SetBit(ScriptName(), page.GetTextNumber()));
     }
     TextHistory().SetMark();
@@ -159,7 +159,7 @@ HRESULT WaitForFeed(ScriptCall& call) {
 
 // A line joins its page.
 
-/// Where the page's next text stands, in the lines behind the speaker's name.
+/// Where the page's next text begins. The speaker's name doesn't count as a line.
 STextCursor FindJoint(const CAdvTextInfoPack& page) {
     STextCursor joint = page.cursor;
     if (page.startsWithName && !page.text.GetRecords().empty()) {
@@ -283,7 +283,7 @@ HRESULT ShowLine(ScriptCall& call, CTWork_Adventure& adventure, const CTevWork_T
     if (!line.isSuppressed) {
         TRY(JoinPage(call, adventure, line, *page));
         if (line.voice != 0) {
-            GlobalSaveSetVoiceHeard(VoiceIdGetSpeaker(line.voice));  // also when he skips it
+            GlobalSaveSetVoiceHeard(VoiceIdGetSpeaker(line.voice));  // also when the player skips it
         }
         if (!flow.inDungeon) {
             adventure.EnableSystemTray();

@@ -80,7 +80,7 @@ HRESULT RemoveRuby(ScriptCall& call, std::int32_t number) {
     return call.Next();
 }
 
-/// Of all text from now on. Codes: TextFont.h.
+/// For all text from now on. TextFont.h has the codes.
 HRESULT SetDefaultFont(ScriptCall& call, std::int32_t sizeCode, std::int32_t colorCode, std::int32_t shadowCode) {
     constexpr std::int32_t WholePercent = 100;
     CLocalSceneParam& scene = CurrentGameState().GetSceneParam();
@@ -145,7 +145,7 @@ HRESULT ChangeFont(ScriptCall& call, std::int32_t line, std::int32_t column, std
     return call.Next();
 }
 
-/// Whose colour and voice the next text has, whoever its name says.
+/// The next text has this speaker's colour and voice, whatever name stands above it.
 HRESULT SetSpeaker(ScriptCall& call, std::int32_t speaker) {
     CAdvTextInfoPack* const page = ScenarioGetCurrentTextInfo();
     if (!page) {

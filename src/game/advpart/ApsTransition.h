@@ -1,5 +1,5 @@
-// Commands that change the screen as a whole. A transition keeps the screen as it is and makes way for what the following
-// commands put on the stage; a fade covers it with a colour, and then nothing is left of stage, text and sounds:
+// Commands that change the screen as a whole. A transition keeps the screen as it is and makes way for what the
+// following commands put on the stage; a fade covers it with a colour and removes stage, text and sounds:
 //
 //     transition 0, 9, 12, 100, 1000       # layer, order, effect (ApsTransition.cpp lists them), soft edge, ms
 //     transition-wait

@@ -1,5 +1,5 @@
-// What the commands for effects, transitions and fades have in common: where an effect is drawn, whether it is started at
-// all, and how the command waits for it.
+// What the commands for effects, transitions and fades have in common: where an effect is drawn, whether it is started
+// at all, and how the command waits for it.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// When a line of the story waits for the player, and when it goes on by itself. Only rules: what the player does goes in,
-// what happens comes out.
+// When a line of the story waits for the player, and when it goes on by itself. Only rules: what the player does goes
+// in, what happens comes out.
 #pragma once
 
 struct STextFlow {

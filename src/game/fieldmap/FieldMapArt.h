@@ -29,7 +29,7 @@ constexpr SGsNumberCells Digits(std::int32_t x, std::int32_t y, std::int32_t wid
 inline constexpr SIZE Face{66, 66};
 inline constexpr POINT FirstFace{1, 196};
 inline constexpr std::size_t FacesInRow = 5, FaceLimit = 15;
-inline constexpr POINT NoFace{345, 200};  ///< For events that nobody waits for.
+inline constexpr POINT NoFace{345, 200};  ///< A house, for events without a face.
 inline constexpr RECT FaceFrame{431, 131, 497, 197};
 
 inline constexpr SGsFrameSlices BottomBar = Bar(1, 1, 21, 8, 8);
@@ -38,7 +38,7 @@ inline constexpr SGsFrameSlices BottomBar = Bar(1, 1, 21, 8, 8);
 inline constexpr SIZE GuideWord{28, 14};
 inline constexpr POINT GuideSave{40, 1}, GuideLoad{70, 1}, GuideMenu{100, 1};
 
-// Markers. Icons hang out of both plates.
+// Markers. The faces of events can reach below both plates.
 inline constexpr SGsFrameSlices PlatePlain = Bar(226, 1, 23, 12, 12), PlateLit = Bar(262, 1, 69, 12, 12);
 inline constexpr SGsFrameSlices EventTitle = Bar(226, 26, 30, 12, 12);
 

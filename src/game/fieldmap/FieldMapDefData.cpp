@@ -29,7 +29,7 @@ HRESULT Refuse(std::u16string_view message, const Args&... args) {
     return LogPrintHr(E_FILE_CORRUPT, Here(), LogType::Error, message, args...);
 }
 
-/// In either list, whose entries have names.
+/// Finds a place or an alias by its name; null when there is none.
 template <typename Entry>
 const Entry* FindName(const std::vector<Entry>& entries, std::u16string_view name) {
     const auto found = std::ranges::find(entries, Cut(name), &Entry::name);
@@ -103,7 +103,7 @@ HRESULT CFieldMapDefData::OnCameraPoint(const SDefStatement& statement) {
     return S_OK;
 }
 
-/// Places and aliases share their names.
+/// Neither a place nor an alias may have a name that one of them has already.
 HRESULT CFieldMapDefData::CheckNewName(std::u16string_view keyword, std::u16string_view name, std::size_t count) const {
     if (count == Limit) {
         return Refuse(u"%s : 場所の最大定義数を超えています。", keyword);

@@ -17,7 +17,7 @@
 
 struct SFieldMapPlace {
     std::u16string name;
-    POINT position;  ///< Of its marker on the screen.
+    POINT position;  ///< Where its marker is on the screen.
 };
 
 struct SFieldMapCamera {
@@ -26,7 +26,7 @@ struct SFieldMapCamera {
 
 class CFieldMapDefData {
 public:
-    static constexpr std::size_t Limit = 32;  ///< Of places, and of other names for them.
+    static constexpr std::size_t Limit = 32;  ///< For places, and for aliases.
 
     void Reset() { *this = {}; }
     /// From the file's position on. After a failure it holds what stood before the mistake.
@@ -69,10 +69,10 @@ private:
     std::optional<SFieldMapCamera> m_camera;
 };
 
-/// The current map's. The game state knows its name.
+/// The current map's definition. The game state knows the map's name.
 extern CFieldMapDefData TheFieldMapDefinition;
 
 /// Reads the file of the game state's map. E_NO_MORE_ITEMS: it has none yet.
 HRESULT FieldMapLoadDefData(CFieldMapDefData& definition);
-/// For a game that begins or goes on: a map that can't be read any more is an empty one.
+/// Loads the game state's map when a game begins or goes on. A map that can't be read any more is then an empty one.
 void FieldMapRestoreDefinition();

@@ -21,7 +21,7 @@ HRESULT CTWork_FieldMap::DrawAll() {
     TRY(m_sprites.SetBlend(GsBlendNormal));
     GsSpriteDrawHFrame(m_sprites, BottomBar.x, BottomBar.y, GameWindow::ClientRect.Width(), White, 255, Art::BottomBar);
     TRY(m_sprites.FlushTo(TheGraphics));
-    MayFail(m_isInputEnabled ? TheControlGuide.Draw() : S_OK);  // before, it tells of what a script has opened
+    MayFail(m_isInputEnabled ? TheControlGuide.Draw() : S_OK);  // until then it belongs to what a script has opened
 
     TRY(FieldMapDrawDate(m_sprites, *m_atlas, m_record));
     TRY(DrawMarkers());

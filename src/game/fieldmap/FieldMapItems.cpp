@@ -48,7 +48,7 @@ void CTWork_FieldMap::ShowMarkers(std::size_t place, Mode mode, Mode others) {
     }
 }
 
-/// On the map, not while a place is open. What changes by itself is no choice of the player's.
+/// Marks a place on the map, unless one is open. Focus that moves without the player (IsQuiet) marks nothing.
 void CTWork_FieldMap::Highlight(std::optional<std::size_t> place) {
     if (!m_isPlaceOpen && !GsUIF::TheUIControl.IsQuiet()) {
         ShowMarkers(place.value_or(m_places.size()), Mode::Focused, Mode::Normal);

@@ -245,7 +245,7 @@ HRESULT CFieldMapPlaceInfoDraw::DrawFaces(CGsSprite& sprites, std::uint16_t blin
     TRY(draw(false, false));
     TRY(TheGraphics.SetPointSampling(0));
     TRY(draw(true, false));
-    return draw(true, true);  // a face would bleach
+    return draw(true, true);  // only the frames glow: faces would bleach
 }
 
 HRESULT CFieldMapPlaceInfoDraw::MeasureTitle(SIcon& icon) {

@@ -31,7 +31,7 @@ public:
         RECT area;
         CTextField title;
         std::int32_t titleWidth = 0;  ///< 0 until the title is needed.
-        float glow = 0;               ///< 0 to 255, behind the look.
+        float glow = 0;               ///< 0 to 255. It follows the look, but gradually.
     };
     struct SParam {
         const CVTexture& atlas;
@@ -50,7 +50,7 @@ public:
 
     /// S_FALSE when it has the mode already.
     HRESULT SetMode(Mode mode);
-    /// It opens on its place.
+    /// When the map opens: the marker grows where its place is.
     void Appear();
     void Update(std::uint32_t elapsed);
     /// `blink` is how bright the chosen face is, 0 to 255.
@@ -58,7 +58,7 @@ public:
 
     Mode GetMode() const { return m_mode; }
     std::deque<SIcon>& GetIcons() { return m_icons; }
-    /// A face that is alone has the plate as well.
+    /// The face with that button. The plate's button belongs to a face that is alone.
     SIcon* FindIcon(std::uint16_t buttonId);
     void EnableIcons(bool enable);
 

@@ -59,7 +59,8 @@ bool CFieldMapScene::IsReady() {
     return m_state != State::Loading;
 }
 
-/// Scene files hold lenses; where the camera stands is the map's matter. One without a place looks straight ahead.
+/// The scene's file holds the camera's lens, the map's definition where it stands and looks. Without a direction it
+/// looks straight ahead.
 HRESULT CFieldMapScene::SelectCamera(std::int32_t index) {
     constexpr D3DVECTOR Ahead{0, 0, 1};
     const HRESULT hr = CheckFound(m_scene.SelectCamera(index), m_scene.GetCamera(index), u"camera", index);

@@ -22,7 +22,7 @@ bool MeansAll(std::u16string_view name) {
     return name.empty() || name == u"_all";
 }
 
-/// What the map that is open shows can't be changed any more.
+/// The map and its events can't be changed while it is open: true then, with a report.
 bool RefuseWhileOpen(const ScriptCall& call, const IAdvScriptContext& story) {
     const bool isOpen = TaskIsActive(story.GetFieldMapTask());
     if (isOpen) {
@@ -56,7 +56,7 @@ bool Fit(const ScriptCall& call, std::u16string& text, std::size_t length, std::
     return false;
 }
 
-/// What is wrong with an event, beside what was told about it.
+/// What is wrong with an event. It has been reported already.
 struct SEventFaults {
     bool text = false;
     bool label = false;
@@ -139,7 +139,7 @@ HRESULT RemoveEventsWithId(ScriptCall& call, std::int32_t id) {
     return call.Next();
 }
 
-// Places. What is set for another name of a place doesn't reach the place.
+// Places. What is set for an alias has no effect on its place.
 
 template <HRESULT (CFieldMapSaveData::*Set)(std::u16string_view, bool)>
 HRESULT SwitchPlace(ScriptCall& call, const std::u16string& place, bool on) {
@@ -157,7 +157,7 @@ HRESULT SwitchPlace(ScriptCall& call, const std::u16string& place, bool on) {
     return call.Next();
 }
 
-// The scene. The number counts from now on, and whenever the map opens again.
+// The scene's cameras, lights and so on. A number that is chosen counts at once, and whenever the map opens again.
 
 template <std::int32_t CFieldMapSaveData::*Index, HRESULT (*Select)(CTaskInfo*, std::int32_t)>
 HRESULT SelectInScene(ScriptCall& call, IAdvScriptContext& story, std::int32_t index) {

@@ -76,7 +76,7 @@ HRESULT CTWork_FieldMap::LoadImages() {
 
 // Events.
 
-/// A place's own event is there when none of the others names the place itself.
+/// A place's own event is left out when another one names the place itself. Those that name an alias don't count.
 HRESULT CTWork_FieldMap::PlaceEvents() {
     const std::vector<SFieldMapPlace>& places = m_definition.GetPlaces();
     m_events.resize(places.size());
@@ -107,7 +107,8 @@ HRESULT CTWork_FieldMap::PlaceEvents() {
     return S_OK;
 }
 
-/// Into the atlas, so that a marker is drawn from one texture. None for an event without a face.
+/// Copies the event's face into the atlas, so that a marker is drawn from one texture. None for an event without a
+/// face.
 std::optional<POINT> CTWork_FieldMap::PasteFace(const SFieldMapEvent& event) {
     constexpr std::int32_t Row = Art::FacesInRow;
     if (event.face < 0) {

@@ -40,7 +40,7 @@ void PlaceGuide() {
     TheControlGuide.SetAlpha(255);
 }
 
-/// Nobody waits for a fade against his will.
+/// A fade is also over when the player clicks, or wants no animations.
 bool IsFadeOver(const TaskSlot& fade) {
     return !FadeIsRunning(fade) || ScenarioIsAdvanceInput() || !TheSystemInf.IsScreenAnimationEnabled();
 }

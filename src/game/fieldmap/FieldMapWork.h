@@ -41,7 +41,8 @@ private:
     static constexpr POINT ListCorner{582, 111};
     static constexpr std::int32_t ListRowHeight = 28;
     static constexpr SIZE ListLabelSize{210, 26};
-    /// Behind those of the faces: what lies below the mouse is looked for in the order of the ids.
+    /// Greater than the ids of the faces. What lies below the mouse is looked for in the order of the ids, and a face
+    /// lies above its plate.
     static constexpr std::uint16_t FirstPlateButton = 1000;
 
     enum class State : std::uint8_t {
@@ -78,7 +79,8 @@ private:
         std::u16string name;
         CTextField largeLabel, smallLabel;
         GsUIF::CItem* button = nullptr;
-        GsUIF::CItem* plate = nullptr;  ///< It does the same on the map; for a single event, what its face does.
+        /// Its marker on the map. It does what `button` does, or for a single event what that event's face does.
+        GsUIF::CItem* plate = nullptr;
         FieldMapLook look = FieldMapLook::Calm;
         CFieldMapPlaceInfoDraw marker;
     };
@@ -145,7 +147,7 @@ private:
     bool m_isSceneActive = false;
     TaskSlot m_cover, m_fade, m_function, m_menu;
     SStatusMenuResult m_menuResult;
-    CSSurface m_thumbnail;  ///< Of the save before an event.
+    CSSurface m_thumbnail;  ///< For the save before an event.
 
     CSTextureArray m_images;
     std::unique_ptr<CVTexture> m_atlas;
@@ -166,6 +168,6 @@ private:
 
     CTextFieldCharTextureBuffer m_labelGlyphs, m_titleGlyphs;
     std::deque<SPlace> m_places;
-    std::uint16_t m_iconCount = 0;  ///< Of all places.
-    GsUIF::CItemOwner m_root;       ///< Goes first: its buttons still tell what happens to them.
+    std::uint16_t m_iconCount = 0;  ///< How many faces the markers have in all.
+    GsUIF::CItemOwner m_root;       ///< The last member, to be destroyed first: its buttons still notify us.
 };

@@ -2,7 +2,8 @@
 
 #include "AdvPart.h"
 
-/// A place of the story by itself, without a game around it: set it, then go to the part.
+/// The scene of the story that the part plays, by itself and without a game around it. To be set before the part
+/// begins.
 extern SPendingStart TheScene;
 /// First step of the part. The title follows when the scene goes there.
 STaskResult ScenePartEntry(CTaskInfo& root);

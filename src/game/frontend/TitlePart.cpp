@@ -101,7 +101,7 @@ private:
     std::uint32_t m_newestSlot = 0;  ///< Where "continue" leads.
     CPartFade m_fade;
     bool m_isOver = false;
-    bool m_isBlack = false;  ///< The save screen has left nothing to fade.
+    bool m_isBlack = false;  ///< The save screen has left the screen black, so that nothing has to fade.
     TaskProc m_next = TheGameParts.newGame;
     GsUIF::CItemOwner m_menu;
     CPartScreen m_screen;
@@ -118,7 +118,7 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
     TRY(CreateMenu());
     FindSaves();
     m_focused = IsEpilogueNext() ? Choice::Epilogue : m_newestSlot != 0 ? Choice::Continue : Choice::NewGame;
-    GlobalSaveKeep();  // the story may have ended since it rested last
+    GlobalSaveKeep();  // the story may have reached an ending since it was last kept
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
     TRY(m_fade.Open(root));
     return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);

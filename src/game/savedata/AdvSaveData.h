@@ -1,4 +1,4 @@
-// What saves keep of the adventure itself: how it goes on after loading, what ran on top of it, and which effects were on.
+// What saves keep of the adventure itself: how it goes on after loading, what ran on top, and which effects were on.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ enum class AdvRestoreMode : std::uint8_t {
     Continue = 0,       ///< At the saved command.
     NewGame = 1,        ///< At the start of the scenario.
     RecoveryPoint = 2,  ///< At the recovery point's label: the script has changed since.
-    Label = 3,          ///< At the recorded label.
+    Label = 3,          ///< At the scene's label, on an empty stage: so the title leads to the epilogue.
 };
 
 /// Something on the screen that starts again after loading.
@@ -48,7 +48,7 @@ public:
 
     AdvRestoreMode restoreMode = AdvRestoreMode::NewGame;
     bool dungeonActive = false;
-    /// Of the script's open calls, the first that belongs to an event of the dungeon, counted from 1. 0: not known yet.
+    /// Which of the script's open calls is the first that belongs to an event of the dungeon, from 1. 0: not known yet.
     std::uint16_t firstEventCall = 0;
     bool fieldMapActive = false;
 
@@ -65,7 +65,7 @@ public:
         function(record.object3D);
     }
 
-    // Of the 3D background.
+    // The 3D background.
     std::u16string object3DName;
     bool object3DShown = false;
     std::u16string object3DAnimation;  ///< Empty when it has none.

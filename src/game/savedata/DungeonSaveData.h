@@ -1,7 +1,7 @@
 // What saves keep of the dungeon: where the party is, how far it has come in each place, and its quests.
 //
-// There are four places, counted from 1, each with 120 floors. Ten floors are an area. The functions refuse numbers that
-// don't exist; whoever takes a number out of the record as an index has to, too, since saves may hold anything.
+// There are four places, counted from 1, each with 120 floors. Ten floors are an area. The functions refuse numbers
+// that don't exist; whoever takes a number out of the record as an index has to, too, since saves may hold anything.
 #pragma once
 
 #include <array>
@@ -38,7 +38,7 @@ struct SDungeonRecord {
     std::int32_t floor;
     std::int32_t btMode;
     std::int32_t bt;
-    std::int32_t lastBt;   ///< Before the last battle.
+    std::int32_t lastBt;   ///< `bt` before the last battle.
     std::int32_t setting;  ///< How hard it is: 1 to 3.
     std::int32_t areaMode;
     std::int32_t omenCountdown;
@@ -46,22 +46,22 @@ struct SDungeonRecord {
     std::uint8_t isShortcut;  ///< This battle counts for several.
     std::array<std::uint8_t, 2> unused50;
     PerPlace deepestFloors;
-    std::int32_t keys;  ///< For treasures on this floor.
-    std::int32_t keysOnAFloor;
+    std::int32_t keys;          ///< For treasures.
+    std::int32_t keysOnAFloor;  ///< How many the party has when a visit begins, in spite of the name.
     std::int32_t unused76;
     std::array<SDungeonQuestSlot, 3> activeQuests;
     PerPlace floors;
     PerPlace returnFloors;  ///< Where the next visit begins; 0 for none.
-    PerPlace openAreas;     ///< Those that the player can choose from.
+    PerPlace openAreas;     ///< How many areas the player can choose from.
     std::array<std::int32_t, QuestCount> questStates;
     std::array<std::uint8_t, QuestCount> newQuests;
     std::array<std::uint8_t, 3> unused713;
     std::int32_t visits;
     PerPlace reachedAreas;
-    PerPlace areaLimits;  ///< As the story had it when they were last looked at.
+    PerPlace areaLimits;  ///< How many areas the story allowed when that was last checked.
     Pair blanks;          ///< Objects that were nothing.
-    Pair battles;         ///< In all, and one after the other.
-    Pair bonusBattles;
+    Pair battles;         ///< Ordinary ones: in all, and since the last bonus battle.
+    Pair bonusBattles;    ///< In all, and one right after the other.
     std::int32_t steps;
     std::uint8_t isInterrupted;  ///< The next visit goes on with this one, at the beginning of its floor.
     std::uint8_t unused781;
@@ -70,7 +70,7 @@ struct SDungeonRecord {
     std::array<std::int16_t, 5> audienceShares;  ///< Of an interrupted visit.
     std::int16_t unused794;
     std::int32_t audienceApproval;
-    std::uint8_t hasExtraMap;  ///< The floor is to be one of them.
+    std::uint8_t hasExtraMap;  ///< The next floor to be built is one of the extra maps.
     std::array<std::uint8_t, 268> unused801;
     std::uint8_t unused1069;
     std::int16_t luck;
@@ -102,7 +102,7 @@ public:
     void EndVisit();
     void CountBlank();
     void CountBattle();
-    /// A counter as scripts name it: 0 for all, 1 for the latest. More is its own answer.
+    /// A counter as scripts name it: 0 for the first number of the pair, 1 for the second. Any other is its own answer.
     static std::int32_t GetCounter(const Pair& counters, std::int32_t which) {
         return which == 0 || which == 1 ? counters[static_cast<std::size_t>(which)] : which;
     }
@@ -112,7 +112,7 @@ public:
     std::int32_t* AtPlace(PerPlace SDungeonRecord::*list, std::int32_t which);
     /// The same, or -1.
     std::int32_t GetAtPlace(PerPlace SDungeonRecord::*list, std::int32_t which) const;
-    /// The floor itself or the one below it. 0 when that isn't open.
+    /// The next visit begins on floor `from`, or without `itself` on the one below it; 0 when that isn't open.
     void SetReturnFloor(std::int32_t which, std::int32_t from, bool itself);
     /// The deepest floor that is open.
     std::int32_t GetOpenFloor(std::int32_t which) const;

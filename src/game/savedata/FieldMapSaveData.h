@@ -14,7 +14,7 @@ struct SFieldMapEvent {
     std::int32_t id = 0;  ///< The script's own; events can share it.
     std::int32_t face = 0;
     std::u16string title;
-    std::u16string place;  ///< Its name or another name of it.
+    std::u16string place;  ///< By its name or by an alias.
     std::u16string file;
     std::u16string label;
     bool operator==(const SFieldMapEvent&) const = default;
@@ -43,7 +43,7 @@ public:
 
     /// E_INVALIDARG without a place.
     HRESULT AddEvent(const SFieldMapEvent& event);
-    /// What happens at a place where nothing else waits; one a place, whatever the name's case.
+    /// What happens at a place where nothing else waits. Each place has one at most, whatever the name's case.
     void SetPlaceEvent(const SFieldMapEvent& event);
 
     SFieldMapPlaceSwitch GetPlaceSwitch(std::u16string_view place) const;

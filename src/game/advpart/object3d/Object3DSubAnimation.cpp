@@ -99,7 +99,7 @@ constexpr SDefKeyword ChannelRows[] = {{u"BgColor", u"nnnni", Read<Animation::Bg
                                        {}};
 constexpr SDefKeyword Schema[] = {{u"KeyFrame", u"n", DefMember<&Reader::OnKeyFrame>, ChannelRows}, {}};
 
-/// From the start to the end, whatever was written.
+/// Adds a key at the start and one at the end, where there are none.
 void Complete(std::vector<Animation::Key>& keys, std::int32_t length) {
     if (keys.front().time != 0) {
         keys.insert(keys.begin(), keys.front())->time = 0;

@@ -64,7 +64,7 @@ public:
     bool IsFinished() const;
 
     bool HasChannel(Channel channel) const { return !m_tracks[channel].keys.empty(); }
-    /// Of a channel that the animation has.
+    /// The animation must have the channel.
     Values GetValues(Channel channel) const;
 
 private:

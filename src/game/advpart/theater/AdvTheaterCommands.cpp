@@ -1,6 +1,6 @@
-// The commands of the theater's scripts. Actors have numbers of the writer's choice; a command for one that isn't there is
-// passed over. Times are milliseconds; angles, sizes and swings are hundredths. The last number of "stage" and the last two
-// of "actor" do nothing.
+// The commands of the theater's scripts. Actors have numbers of the writer's choice; a command for one that isn't there
+// is passed over. Times are milliseconds; angles, sizes and swings are hundredths. The last number of "stage" and the
+// last two of "actor" do nothing.
 //
 //     stage "pier", 0                                    # its pictures load meanwhile
 //     actor 1, "alicia.eso", "main", "", 1, 0, 0         # file, layer, picture or "", whether it repeats
@@ -358,7 +358,7 @@ constexpr std::size_t CommandCount = 40;
 
 const CAdvTheaterScript::CommandTable& GetTheaterCommandTable() {
     static const CAdvTheaterScript::CommandTable table = [] {
-        CAdvTheaterScript::CommandTable commands(CommandCount, StopForGood);  // which nobody writes
+        CAdvTheaterScript::CommandTable commands(CommandCount, StopForGood);  // for numbers without a command
         commands.Add(Commands);
         return commands;
     }();

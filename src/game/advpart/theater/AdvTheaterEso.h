@@ -13,7 +13,7 @@ class CAdvTheaterEso {
 public:
     struct Param {
         std::u16string file;   ///< In the folder "atcp" or its archive.
-        std::u16string layer;  ///< Which is played.
+        std::u16string layer;  ///< Which of the file's layers is played.
         std::u16string image;  ///< In "atsg.arc": what he looks like instead. Its origin is where he stands.
         bool loops = false;
     };
@@ -56,7 +56,7 @@ public:
     void FinishMotion();
     bool IsMotionDone() const { return !m_motion || !m_motion->IsRunning(); }
 
-    // The cameras of his animation. The scene's own one takes the place of that which is selected.
+    // The cameras of his animation. The scene's camera follows the selected one.
     std::int32_t GetCameraCount() const { return m_player.GetCameraCount(); }
     std::int32_t GetCameraIndex() const { return m_player.GetCameraIndex(); }
     void SelectCamera(std::int32_t number) { m_player.SelectCamera(number); }

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// The whole of nothing is over.
+/// From 0 to 1; 1 for a duration of 0.
 float PartOf(std::uint32_t elapsed, std::uint32_t whole) {
     return whole == 0 ? 1 : static_cast<float>(elapsed) / static_cast<float>(whole);
 }

@@ -27,7 +27,7 @@ protected:
     CAdvTheaterEso& m_actor;
 };
 
-/// From what the actor is to something else. Without a duration he is that at once.
+/// Leads the actor from what he is to something else; without a duration he is that at once.
 class IAdvTheaterEsoTween : public IAdvTheaterEsoMotion {
 public:
     IAdvTheaterEsoTween(CAdvTheaterEso& actor, std::uint32_t duration)
@@ -67,7 +67,7 @@ class CAdvTheaterEsoMotion_CamPresetMove final : public IAdvTheaterEsoTween {
 public:
     struct Param {
         std::int32_t preset;
-        bool selectsAtEnd;  ///< The preset goes on from there as his animation wants it.
+        bool selectsAtEnd;  ///< In the end the preset is selected, and moves on as his animation wants it.
         bool isEased;
     };
     /// The actor must have the preset.

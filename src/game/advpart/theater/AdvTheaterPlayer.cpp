@@ -9,7 +9,7 @@
 #include "directgraphics/Graphics.h"
 
 CAdvTheaterPlayer::~CAdvTheaterPlayer() {
-    constexpr std::int32_t OurPictures = 0;  // no actor names another owner
+    constexpr std::int32_t OurPictures = 0;  // the owner of all pictures that actors load
     Unload();
     TheEsoTextures.ReleaseTexturesOf(OurPictures);
     EsoStaticRelease();

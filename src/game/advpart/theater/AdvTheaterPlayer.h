@@ -1,5 +1,5 @@
-// A scene that is played on a 3D stage: the stage, its actors, and the script that directs them. The story waits for it at
-// anchors: it asks for one, and the script runs until it comes to that.
+// A scene that is played on a 3D stage: the stage, its actors, and the script that directs them. The story waits for it
+// at anchors: it asks for one, and the script runs until it comes to that.
 #pragma once
 
 #include <cstdint>

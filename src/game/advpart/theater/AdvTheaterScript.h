@@ -1,5 +1,5 @@
-// What the actors of the theater do, one thing after the other: a script with commands of its own, which the theater runs
-// in each frame until it waits. ScriptCommand.h tells how commands are made.
+// What the actors of the theater do, one thing after the other: a script with commands of its own, which the theater
+// runs in each frame until it waits. ScriptCommand.h tells how commands are made.
 #pragma once
 
 #include <cstdint>
