@@ -10,6 +10,7 @@ constexpr std::string_view Party =
     "character-create 5\ncharacter-create 6\ncharacter-create 4\nparty-join 0\nparty-join 1\nparty-join 3\n"
     "background 0, 1, 0\n「海上最黑的地方，\n不是沒有星星的地方。」\n\n"
     "ability-learned a, 0, \"CH001:sa013\"\nadd a, 20\nask-setting a\nto-title\n";
+/// "ask-setting" knows no such number and logs it: 20, or 21 if the ability is learned.
 constexpr std::string_view StoryGoesOn = "until log 設定番号が不正です。: val=21\n";
 
 std::string Repeat(std::string_view line, int times) {

@@ -16,7 +16,7 @@
 
 namespace {
 
-/// The story tells how the battle ended: it then asks for enemies whom nobody knows.
+/// The log tells how the battle ended: the story then asks for unknown enemies named "won", "lost" or "drawn".
 std::string Fight(std::string_view party, std::string_view battle) {
     std::string story = "heroines-create\n" + std::string(party) + "set a, 50\nbattle " + std::string(battle) +
                         "\nif rv == 0 jump won\nif rv == 1 jump lost\njump drawn\n";
@@ -27,7 +27,7 @@ std::string Fight(std::string_view party, std::string_view battle) {
     return story;
 }
 
-/// Of the sample game's table, each record.
+/// Changes each record of one of the sample game's tables.
 template <typename Record, typename Change>
 void ChangeRecords(Journey& journey, const std::string& file, const Change& change) {
     AppFolders().data = FromUtf8(KESTROVA_SAMPLE_GAME) + u"/data/";
@@ -71,7 +71,7 @@ TEST_P(Battle, GoesOnWithTheStory) {
 
 INSTANTIATE_TEST_SUITE_P(All, Battle, testing::ValuesIn(Cases), [](const auto& each) { return each.param.name; });
 
-// What can happen in a battle, in the order in which it is told.
+// What can happen in a battle. The log then has the case's `events`, in their order.
 
 const std::string Heroines = "heroines-create\nparty-join 0\nparty-join 1\nparty-join 2\nparty-join 3\nset a, 50\n";
 const std::string Hurry = "+10 hold Ctrl\n";

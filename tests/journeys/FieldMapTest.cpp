@@ -38,8 +38,8 @@ TEST(FieldMap, LeadsToTheChosenEvent) {
         {"+1 press Down\n+3 press Down\n+3 press Enter\n+40 press Right\n+3 press Enter\n", Blue},
         {"+1 press Up\n+3 press Enter\n+40 press Enter\n", Green},
         {"+1 press Enter\n+40 press Escape\n+40 press Down\n+3 press Enter\n+40 press Enter\n", Red},
-        // The same with the mouse: the list's third row and an event; back from there; a face on the map itself; the name plates
-        // of a place with one event and of one with two.
+        // With the mouse: the list's third row and an event; back from there, and a face on the map itself; the name
+        // plate of a place with one event, and of one with two.
         {"+1 click 680 180\n+40 click 435 310\n", Blue},
         {"+1 click 680 180\n+40 click 365 310 right\n+40 click 460 486\n", Green},
         {"+1 click 440 112\n", Red},

@@ -10,7 +10,7 @@ namespace {
 const std::string Party = "heroines-create\nparty-join 0\n";
 const std::string Page = "background 0, 1, 0\n海風帶著鹽味。\n\n沒有人回答。\nto-title\n";
 
-/// The key moves the highlight.
+/// `way` leads from the story's start to something with a highlight, which `key` moves.
 struct Place {
     const char* name;
     std::string story;

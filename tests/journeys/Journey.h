@@ -11,11 +11,11 @@
 #include "base/Color.h"
 #include "base/Geometry.h"
 
-/// The player's way from the start into the first scene; turns count from there.
+/// The player's way from the start into the first scene. A "+" behind it counts frames from there.
 inline const std::string ToStory = "until title\n+40 click 600 348\nuntil story\n";
 
-/// Runs draw only what is looked at. One for each kind of screen draws all the same, so that the sanitizers see that code:
-/// start, stage with its effects, battle, dungeon, field map, shop and status menu.
+/// Runs only draw what screenshots need. For each kind of screen one test has every frame drawn, so that the sanitizers
+/// see that code, too: start, stage with its effects, battle, dungeon, field map, shop and status menu.
 inline const std::string DrawEverything = "draw everything\n";
 
 struct Screenshot {
@@ -48,7 +48,7 @@ public:
     /// The same for any other script of the sample.
     void ChangeScript(const std::string& name, std::string_view script);
 
-    /// Of the last run; empty, with a failure of the test, when the file is damaged.
+    /// The last run's log. When the file is damaged, it is empty, and the test has failed.
     std::vector<LogLine> Log() const;
     bool LogHas(std::u16string_view text) const;
     std::vector<std::u16string> Errors() const;  ///< Lines of the log that report an error.

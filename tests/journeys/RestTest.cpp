@@ -61,7 +61,7 @@ std::vector<Place> Places() {
     };
 }
 
-/// But for panels at the bottom and what moves.
+/// Compares two screens, but for the panels at the bottom and what moves.
 bool LooksAlike(const Screenshot& first, const Screenshot& second) {
     constexpr std::size_t Top = 800 * 430;
     std::size_t different = 0;
@@ -94,7 +94,7 @@ INSTANTIATE_TEST_SUITE_P(, RestOf, testing::ValuesIn(Places()),
 
 namespace {
 
-/// From a page.
+/// For a player who is reading a page of the story.
 const std::string LoadNewestAutomaticSave =
     "+60 press F3\n+40 press PageUp\n+3 press PageUp\n+20 press Enter\n+30 press Left\n+3 press Enter\n"
     "+200 screenshot after.png\n";
@@ -172,7 +172,7 @@ TEST(Rest, OfTheRunningGameIsSafeWhenANewOneBeginsInAnEmptyPlace) {
     EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
 }
 
-/// After an update of the story, or with a file that only looks sound.
+/// After an update of the story, or with a file that only looks intact.
 TEST(Rest, ThatCanNotBeReachedLeadsToTheTitle) {
     Journey journey;
     journey.TellStory("label old\nrecovery-point \"old\"\n第一頁。\n\n");

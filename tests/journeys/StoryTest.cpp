@@ -26,7 +26,7 @@ const std::string SaveIt =
     "until title\n";
 const std::string DoNotSaveIt = "+30 press Right\n+2 press Enter\n+200 press Enter\nuntil title\n";
 const std::string Continue = "+40 click 600 282\n";
-/// It has the focus for who has saved a finished game.
+/// Once a finished game is saved, the title starts with the epilogue highlighted.
 const std::string Epilogue = "+40 press Enter\n";
 
 /// The lamps below the title: one burns for each ending that the player has seen.
@@ -96,7 +96,7 @@ void ChoosePad(const Journey& journey) {
 }
 
 TEST(Story, IsPlayedByKeysAloneByAPadAloneAndByTheMouseAlone) {
-    // To the title, past a page, to the second choice, past its page, to "no" and past the staff roll.
+    // How to begin, to turn a page, to take the second choice, and to say no.
     const struct {
         std::string start, read, second, no;
     } hands[] = {

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// A plain stage, and pages whose end is known by what follows them in the log.
+/// Four pages on an empty stage. When the title comes back, all of them have been read.
 constexpr std::string_view ShortStory =
     "[艾莉希亞 voice 300001] 「燈塔的光不見了。」\n"
     "\n"

@@ -1,5 +1,5 @@
-// The scene on the pier, which the theater plays in the middle of the story. Fast-forwarding through it is a part of the
-// story's own journey.
+// The scene on the pier, which the theater plays in the middle of the story. Fast-forwarding through it is a part of
+// the story's own journey.
 #include <gtest/gtest.h>
 
 #include "Journey.h"

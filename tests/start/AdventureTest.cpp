@@ -54,14 +54,14 @@ protected:
         PanelTest::TearDown();
     }
 
-    /// As the extras do: at a label.
+    /// Starts the story at a label, as the extras do when they show a scene again.
     void ShowAgain() {
         const SAdvStartParam start{u"main", u"root.final"};
         ASSERT_EQ(AdvPartStartAdventureTask(m_task, *TheTaskController->GetFirstRoot(), 100, &start), S_OK);
         Wait(500);
         ASSERT_EQ(GetWork(m_task.Get(), m_adventure), S_OK);
     }
-    /// A part that tells the adventure something.
+    /// Sends the adventure an event from one of its parts.
     int Tell(AdvTask part, STaskEvent& event) {
         TaskSlot& slot = m_adventure->Slot(part);
         if (!slot) {

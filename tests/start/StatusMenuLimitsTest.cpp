@@ -38,7 +38,7 @@ protected:
         ReleaseDataChar();
     }
 
-    /// Its pictures load in the background.
+    /// Runs frames until then: the menu's pictures load in the background.
     template <typename Condition>
     void WaitUntil(Condition isReady) {
         constexpr int Frames = 20000;

@@ -24,7 +24,7 @@ protected:
         Value(u"a") = 0;
         ASSERT_EQ(StageTest::Run(source + "\nset a, 1\nwait 10000, 0"), TaskResult_Yield);
     }
-    /// Of 10 ms, until the story has passed the commands.
+    /// How many frames of 10 ms pass until the story has got past the commands.
     int CountFrames(const std::string& source) {
         Run(source);
         int frames = 0;

@@ -126,7 +126,7 @@ TEST_F(BattleCtrl, WhoWasChosenFromBothSidesStaysTheTarget) {
     EXPECT_TRUE(m_ctrl.HasValidTarget(actor, &slot));
 }
 
-/// Who was revived in this turn had no order.
+/// Somebody who was revived in this turn has got no command, and so has chosen nobody.
 TEST_F(BattleCtrl, HelpForOneBehindTheFrontNeedsOneWhoWasChosen) {
     EXPECT_EQ(m_ctrl.SetupMembers(0, 1, &m_character, false), S_OK);
     CSkillInfo help;
@@ -180,7 +180,7 @@ TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     EXPECT_EQ(actor.preview.attack[0], 0);
 }
 
-/// The computer aims at any place of hers.
+/// Who stands alone has all places of her side, and the computer aims at any of them.
 TEST_F(BattleCtrl, WhoStandsAloneLosesHerEffectsWhereverSheIsHit) {
     EXPECT_EQ(m_ctrl.SetupMembers(0, 0, &m_character, true), S_OK);
     CSkillInfo help;

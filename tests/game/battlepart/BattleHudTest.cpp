@@ -11,7 +11,7 @@
 
 namespace {
 
-/// White on black, as opaque as it fades.
+/// A white square, as opaque as the fade makes it.
 class CWork_Patch : public CWork_BattleHud {
 public:
     STaskResult Step(CTaskInfo& task) {
@@ -98,7 +98,7 @@ TEST_F(BattleHud, EventsGoByTheirSender) {
 }
 
 TEST_F(BattleHud, LoadsOnlyTheNamePlatesOfThoseWhoFight) {
-    constexpr std::size_t plate = 11, otherPlate = 12, mediumPlate = 20;  // of number 100
+    constexpr std::size_t plate = 11, otherPlate = 12, mediumPlate = 20;  // name 100 is on the first and the last
     const TempFolder folder;
     AppFolders().data = folder.Root();
     const std::vector<std::byte> red = EncodePng(Picture(8, 8, [](int, int) { return D3DCOLOR{0xFFFF0000}; }));

@@ -159,7 +159,7 @@ TEST_F(BattleMenu, TellsWhatIsMostInTheWayOfASkill) {
     CCharSkillData& slot = *Fighter(0).data->GetSkillSlot(0);
     SSkillData& skill = slot.skill.data;
     EXPECT_EQ(BattleFindObstacle(Fighter(0), slot), u"");
-    // Each comes to those before it.
+    // Each is added to those before it.
     const std::pair<std::function<void()>, std::u16string_view> obstacles[] = {
         {[&] { slot.charges = 0; }, u"已經沒有剩餘的使用次數"},
         {[&] { skill.requiredApproval = 60; }, u"支持率不足"},

@@ -13,7 +13,7 @@ TEST(BattleSkillChoice, RanksFiveValues) {
 TEST(BattleSkillChoice, FollowsAudienceAndTaste) {
     std::array<CSkillInfo, 3> skills;
     std::array<CCharSkillData, 4> slots;
-    std::array<const CCharSkillData*, 5> candidates{};  // the last place is none
+    std::array<const CCharSkillData*, 5> candidates{};  // the last place has no skill
     for (std::size_t i = 0; i < slots.size(); ++i) {
         if (i < skills.size()) {
             skills[i].data.level = static_cast<std::int16_t>(i == 1 ? 9 : 1);

@@ -9,7 +9,7 @@ namespace {
 
 class EnchantTest : public DataCharFixture {};
 
-/// Each level of each variant amounts to its row and its level.
+/// The amounts tell where they stand: a hundred times the row, plus the level.
 std::vector<SEnchantInfo> MakeAmounts(std::size_t rows) {
     std::vector<SEnchantInfo> table(rows);
     for (std::size_t row = 0; row < rows; ++row) {

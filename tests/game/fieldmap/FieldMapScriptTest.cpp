@@ -48,7 +48,7 @@ protected:
 
     static CFieldMapSaveData& Record() { return *CurrentGameState().Find(FieldMapSavePart); }
 
-    /// Runs the script's first frame behind these labels.
+    /// Runs the first frame of a script that begins with `source` and also has the labels "tea" and "fish".
     STaskResult Tell(const std::string& source) {
         reports.clear();
         const std::string name = "tale" + std::to_string(++scripts);

@@ -20,7 +20,7 @@ void ExpectApart(const std::vector<RECT>& pieces) {
     }
 }
 
-/// And the places of pictures that come while the menu is open.
+/// The pieces of the ability page, and the places for pictures that are loaded while the menu is open.
 std::vector<RECT> AbilityPieces() {
     using namespace StatusMenuArt;
     using namespace Abilities;
