@@ -26,7 +26,7 @@ enum class CockpitImage : std::uint8_t {
     Exclamation,
 };
 inline constexpr std::size_t CockpitImageCount = 12;
-/// Those of a place have its number where the %d is, and an "a" behind it on an extra floor.
+/// `Wall` and `Passer` differ by place: %d is its number, and %s an "a" on an extra floor.
 inline constexpr std::array<std::u16string_view, CockpitImageCount> CockpitImageNames{u"ダンジョンインターフェース.png",
                                                                                       u"ダンジョン_サブタイトル.png",
                                                                                       u"シャッター_01.png",
@@ -56,24 +56,25 @@ constexpr RECT Cell(std::int32_t left, std::int32_t top, std::int32_t width, std
     return {left, top, left + width, top + height};
 }
 
-// The frame of the window: its left end, its right end, and strips above and below. Beneath each piece lies the one for
-// omens.
+// The frame of the window: its left end, its right end, and strips above and below. In the picture, the pieces for
+// omens lie `OmenFrame` pixels lower.
 inline constexpr float StripScale = 562.0f / 6;
 inline constexpr std::array<SCockpitPiece, 4> Frame{{{{0, 0}, {123, 0, 245, 137}},
                                                      {{678, 0}, {0, 0, 122, 137}},
                                                      {{121, 0}, {247, 0, 253, 7}, StripScale},
                                                      {{121, 129}, {247, 129, 253, 137}, StripScale}}};
 inline constexpr std::int32_t OmenFrame = 138;
-/// Two of them run along the window. For omens there is another one.
+/// Lights that run along the window, above and below: the usual look, and the one for omens.
 inline constexpr std::array<RECT, 2> ScanLines{{{157, 480, 490, 483}, {157, 476, 490, 479}}};
 
 inline constexpr RECT Lamp{353, 133, 465, 151};
 inline constexpr std::array<POINT, 2> Lamps{{{6, 17}, {683, 17}}};
 inline constexpr SCockpitPiece Warning{{4, 44}, {402, 153, 508, 208}};
 
-/// How long the luck lasts: a mark, "still", a number, and "steps". The names above say that the map tells the truth.
+/// "The map shows what things really are": the label, and the light that pulses over it.
 inline constexpr RECT TruthLabel{382, 312, 503, 337}, LitTruthLabel{260, 312, 381, 337};
 inline constexpr POINT TruthPosition{0, 103};
+/// How long the luck lasts: a mark, "still", a number, and "steps".
 inline constexpr SCockpitPiece LuckMark{{123, 103}, {260, 338, 310, 365}};
 inline constexpr std::array<SCockpitPiece, 2> LuckIcons{
     {{{177, 113}, {311, 338, 336, 355}}, {{239, 111}, {337, 338, 354, 357}}}};
@@ -98,7 +99,7 @@ inline constexpr std::array<SCockpitPiece, Members> Names{{{{640, 139}, {145, 39
                                                            {{640, 180}, {145, 412, 223, 431}},
                                                            {{640, 220}, {145, 432, 224, 451}},
                                                            {{640, 261}, {145, 452, 225, 471}}}};
-/// Of the first one: the plate, "HP", a slash, and "Lv".
+/// For the first member: the plate, "HP", a slash, and "Lv".
 inline constexpr std::array<SCockpitPiece, 4> Status{{{{609, 152}, {144, 484, 335, 512}},
                                                       {{621, 159}, {1, 305, 23, 321}},
                                                       {{718, 159}, {1, 339, 10, 355}},

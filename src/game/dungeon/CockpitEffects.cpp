@@ -101,7 +101,7 @@ void CCockpitShutter::Setup(const CVGSSVTexture& picture, const CVGSSVTexture& h
 }
 
 void CCockpitShutter::SetHint(std::int32_t staging) {
-    // Each hint belongs to the stagings from here to the next one.
+    // Each hint is for the stagings from its number here up to the next one.
     constexpr std::int32_t First[] = {12, 18, 27, 36}, End = 40;
     static_assert(std::size(First) == CockpitArt::HintCount);
     const auto next = std::ranges::upper_bound(First, staging);

@@ -16,9 +16,9 @@ struct SCockpitClock {
     void Stop() { *this = {}; }
 };
 
-/// As it lies in the atlas.
+/// A piece of the atlas, at its place on the screen.
 SCockpitObject MakeObject(const SCockpitPiece& piece, const CVGSSVTexture& atlas);
-/// How a light that waits for the player grows and sinks, from 0 to 0.4.
+/// Rises from 0 to 0.4 and falls back within three seconds, again and again: for lights that pulse.
 float BreatheLight(std::uint32_t time);
 
 /// The floor's number comes down over the view, stays a moment, and sinks away.
@@ -33,7 +33,7 @@ public:
     HRESULT Draw() const;
     bool IsVisible() const { return m_isVisible; }
     std::uint16_t GetAlpha() const { return m_pieces.front().alpha; }
-    /// From its place, downward.
+    /// How many pixels it is below its place; negative while it still comes down.
     std::int32_t GetOffset() const { return m_offset; }
 
 private:
@@ -60,7 +60,7 @@ public:
     void SetHint(std::int32_t staging);
     void Start(CockpitShutter kind);
     void Update(std::uint32_t step);
-    /// Since the last start.
+    /// Whether the movement that was started last is over.
     bool IsDone() const { return m_isDone; }
     HRESULT Draw() const;
     POINT GetPosition() const { return m_shutter.position; }
@@ -84,7 +84,7 @@ public:
     void Start(std::size_t member) { m_faces[member].Enter(State::Rises); }
     void End(std::size_t member);
     void Update(std::uint32_t step, CDungeonSound& sound);
-    /// Leaves the full viewport behind.
+    /// Sets the viewport back to the whole screen.
     HRESULT Draw() const;
 
 private:
@@ -114,7 +114,7 @@ private:
     std::array<SCockpitObject, CockpitArt::Lamps.size()> m_lamps;
 };
 
-/// How long the luck that an item has brought still lasts, and whether the map tells the truth.
+/// How long the luck that an item has brought still lasts, and whether the map shows what things really are.
 class CCockpitLuck {
 public:
     void Setup(const CVGSSVTexture& atlas);

@@ -1,4 +1,5 @@
-// A picture on the dungeon's screen, as the cockpit, the panel of floors and the defeat are made of.
+// A picture on the dungeon's screen. The cockpit, the panel for choosing a floor and the screen of a defeat consist of
+// such pictures.
 #pragma once
 
 #include <span>
@@ -21,7 +22,7 @@ struct SCockpitObject {
 
     /// 0 to 1.
     void SetAlpha(float share) { alpha = static_cast<std::uint16_t>(share * 255); }
-    /// The whole picture, whatever its size. What isn't there yet stays without a size.
+    /// Shows the whole picture, whatever its size. It must be loaded already: otherwise nothing is ever seen.
     void ShowWhole(const CVGSSVTexture& picture);
     /// Inside a CScene. Nothing, and no failure, while the picture isn't there.
     HRESULT Draw() const;

@@ -80,7 +80,7 @@ void CCockpitPlayers::LoadWalker(std::size_t number) {
     Attach(member);
 }
 
-/// What moves in one animation carries the other one.
+/// The body then moves with the steps' animation.
 void CCockpitPlayers::Attach(Member& member) {
     member.steps.Update(0, false);
     member.body.Update(0, false);
@@ -155,7 +155,7 @@ void CCockpitPlayers::UpdateComment(std::uint32_t step) {
             }
             break;
         case CommentState::Returns:
-            // Who has fallen out of the window comes from above.
+            // Whoever fell out of the window comes back from above.
             body.SetPosition(Scaled(out, m_comment.kind == CockpitComment::Falls ? share - 1 : 1 - share));
             if (share == 1) {
                 enter(CommentState::None);

@@ -1,6 +1,6 @@
 // The cockpit's animations: the party walks in the window, its members make remarks, and stagings are played there.
 //
-// Members count from 0. Whoever has no animation is not seen, and whatever waits for it goes on.
+// Members count from 0. A member without an animation isn't seen, and nothing waits for it.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ class CCockpitPlayers {
 public:
     explicit CCockpitPlayers(std::int32_t place);
 
-    /// Nobody else is seen, nor says anything.
+    /// All others are hidden, and make no remarks.
     void ShowMembers(const std::array<bool, CockpitArt::Members>& visible);
     /// `turned`: the member looks at the player, and begins its walk anew.
     void SetWalkTexture(std::size_t number, bool turned);
@@ -37,7 +37,7 @@ public:
 
     /// All but the staging.
     void Update(std::uint32_t step);
-    /// Whoever makes a remark comes out from behind the window.
+    /// To be called before the window is drawn: whoever makes a remark comes out from behind it.
     void DrawRemarks() { m_remarks.Draw(); }
     void DrawWalkers() { m_walk.Draw(); }
     /// Cut-ins and stagings.

@@ -16,7 +16,7 @@ public:
     void Update(std::uint32_t elapsed) { m_time += elapsed; }
     HRESULT Draw(const CDungeonSaveData& record);
 
-    /// Of the titles, until the cockpit is seen again.
+    /// The titles' letters. While another screen needs the video memory, the cockpit releases them.
     CTextFieldCharTextureBuffer& GetTextures() { return m_glyphs; }
 
 private:

@@ -23,8 +23,8 @@ struct DungeonParentRequest : STaskEvent {
     std::int32_t slot = 0;
 };
 
-/// The story may name place and setting; else it learns which they are. False, and nothing has changed, when there is no
-/// such dungeon.
+/// Takes place and setting from the story's variables. Where they are 0, those of the last visit stay, and the
+/// variables are set to them. False, with nothing changed, when there is no such dungeon.
 bool DungeonChoose();
-/// It is over when the slot is empty again.
+/// The visit is over when the slot is empty again.
 HRESULT DungeonTaskCreate(CTaskInfo& parent, CTaskInfo& scenario, TaskSlot& slot);

@@ -13,7 +13,7 @@ namespace {
 constexpr std::int32_t LastPlace = 4;
 constexpr std::int32_t AreaCount = CDungeonSaveData::AreaCount;
 constexpr std::int32_t StoryEnd = 9;
-constexpr std::size_t DifficultyCount = 3;  // a fourth is the third
+constexpr std::size_t DifficultyCount = 3;  // the game's fourth difficulty counts as the third
 
 constexpr std::array<std::u16string_view, DifficultyCount> ProgressVariables{
     u"gcnDgnAreaOpen_N_Cp", u"gcnDgnAreaOpen_H_Cp", u"gcnDgnAreaOpen_SH_Cp"};
@@ -34,7 +34,7 @@ bool HasSeenStoryEnd() {
                                [](std::u16string_view name) { return DungeonGetVariable(name) >= StoryEnd; });
 }
 
-/// Which of the four rows answers; -1, with a line in the log, for none.
+/// Draws one of the first rows by its weight. -1, with a line in the log, when their weights leave a gap.
 int PickAnswer(const CDraws& draws, std::size_t rowCount, const auto& weightOf,
                std::source_location where = std::source_location::current()) {
     const std::vector<SEnterTalkTable>& rows = TheQuestTables().enterTalks;
@@ -80,7 +80,7 @@ HRESULT ChoiceEnterTalk(std::int32_t setting, SEnterTalk& chosen, const CDraws& 
     return talks[2] < 0 ? S_FALSE : S_OK;
 }
 
-/// The first talk is about the place.
+/// The number of the first talk, which is about the place.
 int TalkOfPlace(int talk) {
     constexpr int Special = 5, SpecialTalk = 12, TalksOfAPlace = 3;
     const std::int32_t asked = DungeonGetVariable(DungeonVariable::Place);
@@ -132,7 +132,8 @@ void DungeonUpdatePlace4OpenArea() {
         return;
     }
     open = std::max(open, 0);
-    // The others take turns.
+    // The other places take turns at opening the next area of this one: each does when the party gets past its third
+    // area, past its sixth, and past its ninth.
     while (open <= LastStep && reached > open &&
            record.reachedAreas[static_cast<std::size_t>(open % 3)] > 3 * (open / 3 + 1)) {
         ++open;

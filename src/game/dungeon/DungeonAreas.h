@@ -16,5 +16,5 @@ void DungeonUpdatePlace4OpenArea();
 /// The party has come to a floor.
 void RecordFloorReached(std::int32_t place, std::int32_t floor);
 
-/// Leaves the talks and characters for the dungeon's entrance in the story's variables. Settings count from 0 here.
+/// Draws who says what at the dungeon's entrance, and leaves that in the story's variables. Settings count from 0 here.
 HRESULT DungeonChooseEnterTalk(std::int32_t setting, const CDraws& draws);

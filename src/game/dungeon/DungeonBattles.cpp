@@ -92,7 +92,7 @@ HRESULT CTWork_Dungeon::TakePartyBack() {
         TRY(TheStdParty.SetMember(place, m_battle.sides[0].members.at(place)));
     }
     m_dungeon.record.CountBattle();
-    // Else they would stay in every save.
+    // The enemies, which would otherwise stay in every save.
     return LogHr(BattleReleaseSideMembers(m_battle, 1));
 }
 
@@ -166,7 +166,7 @@ HRESULT CTWork_Dungeon::EndBattle() {
     return S_OK;
 }
 
-/// -1 for none. The omen that the battle has brought is then seen at once.
+/// -1 for none. The view then shows at once that an omen has ended, or which one follows a bonus battle.
 std::int32_t CTWork_Dungeon::ChooseVictoryStaging() {
     const CDungeonSaveData& record = m_dungeon.record;
     const SDungeonTables& tables = m_dungeon.tables;
@@ -199,7 +199,8 @@ void CTWork_Dungeon::GoOnWithoutStaging() {
     }
 }
 
-/// Behind a guardian lie the stairs. Whoever goes home from there can report what his defeat has fulfilled.
+/// Behind a guardian lie the stairs. The quests' script runs first, so that the guardian's defeat counts even if the
+/// party goes home from there.
 void CTWork_Dungeon::GoOnAfterBattle() {
     if (std::exchange(m_dungeon.encounter.isBoss, false) && m_battle.result == BattleResult::Victory) {
         FloorArrival();

@@ -26,7 +26,7 @@ class CDungeonCockpit {
 public:
     static constexpr std::int32_t NoHint = -1;
 
-    /// The sounds must live as long. Pictures that are missing are not seen.
+    /// `sound` must outlive the cockpit. Pictures that are missing are not seen.
     void Setup(std::int32_t place, CDungeonSound& sound);
     void Release();
 
@@ -60,7 +60,7 @@ public:
     void StopBanner();
 
     void StartShutter(CockpitShutter kind, std::int32_t staging = NoHint);
-    /// A hint on the shutter belongs to a staging.
+    /// The shutter shows the hint for a staging; none with NoHint.
     void SetHintRow(std::int32_t staging) { m_shutter.SetHint(staging); }
 
     // Faces that announce something rare.
@@ -76,6 +76,7 @@ public:
     void StartLuckFade() { m_luck.StartFade(); }
     void StopLuckFade() { m_luck.StopFade(); }
     bool IsLuckFading() const { return m_luck.IsFading(); }
+    /// The mark of the luck in violet, for an extra floor.
     void ShowGitaiMark(bool visible) { m_luck.ShowGitaiMark(visible); }
     void StartValueFlash() { m_keyFlash.Start(); }
 
@@ -88,7 +89,7 @@ public:
     void StartCommentCutIn(std::int32_t member, CockpitComment kind);
     void AbortCommentCutIn();
     bool IsCommentRunning() const { return m_players && m_players->IsCommentRunning(); }
-    /// An animation of "dgsg.arc" over the whole screen. One that is missing has ended.
+    /// An animation of "dgsg.arc" over the whole screen. One that is missing counts as ended.
     void StartBattleCutIn(std::u16string_view file) { Players().StartCutIn(file); }
     bool IsBattleCutInRunning() const { return m_players && m_players->IsCutInRunning(); }
     /// For DungeonCutinSetup, DungeonCutinUpdate and the loading of each part of a staging.

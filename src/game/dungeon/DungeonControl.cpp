@@ -13,7 +13,7 @@ bool Add(CTaskInfo* dungeon, CQuestQueue SDungeonEncounter::*queue, std::u16stri
     if (!work || work->GetState().record.acceptsEvents == 0 || work->GetState().draws() % Percent >= chance) {
         return false;
     }
-    // The chance was there, also when there is no room for the name.
+    // True even when there is no room for the name: the answer is about the chance only.
     MayFail((work->GetState().encounter.*queue).Add(name));
     return true;
 }

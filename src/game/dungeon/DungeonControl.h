@@ -6,8 +6,8 @@
 
 #include "tasksystem/TaskInfo.h"
 
-/// Of the character with that number, from 1 to 4; 0 asks for the lowest of all. 0 for one who isn't in the party, 99 for
-/// a number that nobody has.
+/// The level of the character with that number, from 1 to 4; for the number 0, the lowest level in the party. Returns 0
+/// for a character who isn't in the party, and 99 for a number that nobody has.
 std::int32_t DungeonGetCharaLevel(std::int32_t number);
 
 /// What the party talks about now, from one of five tables; 0 at the beginning of a visit.
@@ -15,9 +15,10 @@ std::int32_t DungeonChoiceTalk(CTaskInfo* dungeon, std::int32_t table);
 void DungeonReturnToSurface(CTaskInfo* dungeon);
 /// The message window comes, if it isn't there.
 void DungeonTalkOpen(CTaskInfo* dungeon);
-/// Shown when the next floor stands.
+/// A message box shows it once the quests' script has run and the floor is seen.
 void DungeonSetMessage(CTaskInfo* dungeon, std::u16string_view text);
 
-// The next floor gets them, by a chance in percent, while scripts can add to it. False when it doesn't.
+// Add something to the floor that is about to be built, with a chance in percent. False when chance decides against it,
+// and always while no floor is about to be built.
 bool DungeonAddQuestParty(CTaskInfo* dungeon, std::u16string_view name, std::int32_t chance);
 bool DungeonAddQuestItem(CTaskInfo* dungeon, std::u16string_view name, std::int32_t chance);

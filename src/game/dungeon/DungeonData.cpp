@@ -53,7 +53,7 @@ std::int32_t PickStaging(const std::vector<Row>& rows, int drawn, const auto& we
     return row ? row->staging : rows.empty() ? -1 : rows.back().staging;
 }
 
-/// The first band that `bt` lies in, whose ranges follow one another.
+/// The band that `bt` lies in. The first one begins with 0, and each of the others where the one before ends.
 const SBTTable* FindBand(const std::vector<SBTTable>& bands, std::int32_t bt) {
     const int found = FindWeighted(bt, bands.size(), [&](std::size_t i) { return bands[i].width; });
     return RowAt(bands, found);
@@ -221,7 +221,7 @@ std::int32_t ChooseEnsyutu(const CEnsyutuTable& table, std::int32_t index, std::
         !ValueAt(SDungeonEnsyutuTable().weights, weight)) {
         return -1;
     }
-    // Where something is announced, the rows behind never play.
+    // During an omen only small numbers are drawn, so that the last rows never play.
     const int modulus = areaMode == 2 ? 30 : areaMode == 1 ? 60 : Percent;
     return PickStaging(table, draws() % modulus, [weight](const SDungeonEnsyutuTable& row) {
         return row.weights[static_cast<std::size_t>(weight)];

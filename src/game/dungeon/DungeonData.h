@@ -1,7 +1,11 @@
 // What the dungeon's tables answer. Each question draws its own lots.
 //
-// A setting is 1 to 3, an area mode 0 to 2, a BT mode 0 or 1. For numbers that don't exist and rows that are missing
-// each question has an answer of its own, and most say so in the log.
+// The setting, 1 to 3, is one of three sets of chances; the story chooses it. The area mode is the omen that is seen:
+// 0 for none, 1 for a false one, 2 when a bonus battle is near. The BT mode, 0 or 1, is drawn anew after each bonus
+// battle and each shortcut to one, and some chances depend on it.
+//
+// For numbers that don't exist and rows that are missing each question has an answer of its own, and most say so in the
+// log.
 #pragma once
 
 #include <array>
@@ -16,14 +20,14 @@
 // Battles until the next bonus battle, from 0 to 32.
 
 inline constexpr std::int32_t MostBT = 32;
-/// Columns of ChoiceBT besides the settings.
+/// For ChoiceBT. Its columns 1 to 3 are those of the settings.
 inline constexpr std::int32_t BTColumnMode1 = 4, BTColumnShortcut = 5;
-/// When nothing is drawn it is the most.
+/// How many battles pass until the next bonus battle. MostBT when the weights leave a gap.
 std::int32_t ChoiceBT(const std::vector<SBTTable>& bands, std::int32_t column, const CDraws& draws);
 /// Whether something announces a bonus battle that isn't near.
 bool ChoiceFakeZentyou(const std::vector<SBTTable>& bands, std::int32_t bt, const CDraws& draws);
 
-// What follows. The row is the setting's.
+// Chances from the setting's row. The first two return the next BT mode.
 
 using CModeTable = std::vector<SBTModeTable>;
 std::int32_t ChoiceNextMode(const CModeTable& table, std::int32_t setting, std::int32_t mode, const CDraws& draws);
@@ -46,7 +50,7 @@ std::int32_t ChoiceRareChange(const CModeTable& table, std::int32_t setting, boo
 
 /// The id of what a floor holds, or -1.
 std::int32_t GetTableIndex(const std::vector<SEnemyDungeonTable>& floors, std::int32_t floor, const CDraws& draws);
-/// -1 for a floor without.
+/// -1 for a floor that the table doesn't have.
 std::int32_t ChooseTreasureList(const std::vector<SEnemyDungeonTable>& floors, std::int32_t floor, const CDraws& draws);
 const SEnemyChoiceTable* FindContents(const std::vector<SEnemyChoiceTable>& contents, std::int32_t id);
 
@@ -61,6 +65,7 @@ SFoundItem ChooseTreasure(const std::vector<STreasureItemList>& lists, std::int3
 // Stagings: -1 for none.
 
 using CEnsyutuTable = std::vector<SDungeonEnsyutuTable>;
+/// Each row counts with its weight number 3 * `index` + `column`. What these two mean depends on the table.
 std::int32_t ChooseEnsyutu(const CEnsyutuTable& table, std::int32_t index, std::int32_t column, std::int32_t areaMode,
                            const CDraws& draws);
 /// After a bonus battle; `bt` says when the next one comes.

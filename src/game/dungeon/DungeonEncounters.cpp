@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr std::int32_t QuestTables = 5;  // in the place of a place
+constexpr std::int32_t QuestTables = 5;  // where the names of other tables have the place's number
 
 std::int32_t BlockOf(std::int32_t floor) {
     return (floor - 1) / CDungeonSaveData::FloorsOfAnArea + 1;
@@ -88,7 +88,7 @@ void SetGuardian(SDungeonState& dungeon) {
     }
 }
 
-/// Enemies without a party leave no trace.
+/// Gives each enemy of that kind its party. Those for which there is none are removed.
 void CreateEnemies(SDungeonState& dungeon, MazeObjectKind kind) {
     CMaze& maze = dungeon.floor.maze;
     maze.objects.Keep(kind, [&](SMazeObject& object) {
@@ -194,6 +194,7 @@ void CountDown(SDungeonState& dungeon) {
     record.bt = std::min(record.bt, ChoiceBT(dungeon.tables.bt, BTColumnShortcut, dungeon.draws));
 }
 
+/// After a bonus battle: when the next one comes.
 void BeginPeriod(SDungeonState& dungeon) {
     CDungeonSaveData& record = dungeon.record;
     const CModeTable& modes = dungeon.tables.modes;

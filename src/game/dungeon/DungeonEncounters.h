@@ -19,7 +19,7 @@ enum class DungeonPartyType : std::int32_t {
     MissionGuardian = 8,
 };
 
-/// The story's mission leads there.
+/// Whether the story's mission leads to the area that this floor belongs to.
 bool IsMissionFloor(const CDungeonSaveData& record);
 
 /// The enemies of the floor, and the enchantments of what is found there. After a failure there are no enemies at all.
@@ -28,14 +28,15 @@ HRESULT LoadFloorPartyTables(const CDungeonSaveData& record);
 HRESULT LoadQuestPartyTables();
 
 using CDungeonParty = std::shared_ptr<const SPartyAppearance>;
-/// One that comes on this floor, by its chance; null when there is none.
+/// Draws a party of that type that comes on this floor; null when there is none.
 CDungeonParty PartyAddSerch(const SDungeonState& dungeon, DungeonPartyType type);
 
-/// Gives a party to all enemies and guardians of a new floor; enemies without any go. Adds what quests want there.
+/// Gives a party to all enemies and guardians of a new floor, and removes enemies for which there is none. Adds what
+/// quests want there.
 void SetFloorObjectNakami(SDungeonState& dungeon);
 /// False when there is no party for it.
 bool CreateEnemyNakami(const SDungeonState& dungeon, SMazeObject& object);
-/// The party has touched it: whom it fights now. False when nobody is there.
+/// The party has touched an object: its enemies are those of the coming battle. False when it has none.
 bool EnemyErase(SDungeonState& dungeon, const SMazeObject& object);
 
 /// The coming battle, with its enemies made. They are the caller's, to be deleted after it.
@@ -51,5 +52,5 @@ void BTStep(SDungeonState& dungeon);
 
 /// Characters count from 1 to 4. Null for one who isn't in the party.
 CCharInfo* FindPartyMember(std::int32_t number);
-/// Of those who are there.
+/// The average of its members; 100 without any.
 std::int32_t PartyHealthPercent();

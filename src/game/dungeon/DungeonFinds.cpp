@@ -1,4 +1,4 @@
-// What the party touches comes near, and gives what it has.
+// Things that the party touches: their symbol comes near, treasures are opened, and springs heal.
 #include <algorithm>
 
 #include "DataChar.h"
@@ -19,7 +19,7 @@ constexpr std::u16string_view Nothing = u"none";
 
 }  // namespace
 
-/// It isn't what it looked like.
+/// An object that isn't what it looked like changes on the map before anything else happens.
 STaskResult CTWork_Dungeon::TMv_CellObjectChange(CTaskInfo& /*task*/) {
     constexpr std::uint32_t Duration = 500;
     UpdateFaces();
@@ -115,7 +115,7 @@ STaskResult CTWork_Dungeon::TMv_TreasureAnswer(CTaskInfo& /*task*/) {
 
 namespace {
 
-/// Puts it into the bag. Null, and no failure, when the party can have no more single pieces.
+/// Puts it into the bag. `found` stays null, without a failure, when the party can have no more equipment.
 HRESULT GiveItem(const std::u16string& name, bool isUnidentified, CItemInfo*& found) {
     constexpr std::u16string_view Caption = u"CTWork_Dungeon::TreasureGetDialogOpen";
     CItemInfoCtrl& items = GetItemInfoCtrl();
@@ -149,7 +149,7 @@ HRESULT CTWork_Dungeon::TreasureGetDialogOpen() {
     }
     const std::u16string shown(found ? found->GetShownName() : std::u16string_view(treasure.item));
     if (found) {
-        // Stacks that are merged take each other's place.
+        // Merging may leave another stack in this one's place.
         const std::u16string key(found->GetKey());
         const std::int32_t index = found->uniqueIndex;
         GetItemInfoCtrl().MergeStacks(BagContainer, &GetSkillInfoCtrl());

@@ -98,7 +98,7 @@ STaskResult CTWork_Dungeon::TMv_FloorStartFadeWait(CTaskInfo& /*task*/) {
     return TaskResult_Yield;
 }
 
-/// The screen opens when the floor stands.
+/// The fade that opens the view is paused until the floor is built.
 STaskResult CTWork_Dungeon::TMv_FloorStart(CTaskInfo& /*task*/) {
     HRESULT hr = Reveal(FadeMask::FloorStart);
     hr = Succeeded(hr) ? MaskFadeSetPause(m_maskFade, true) : hr;
@@ -160,7 +160,7 @@ STaskResult CTWork_Dungeon::TMv_QuestExecWait(CTaskInfo& /*task*/) {
     return Done(hr);
 }
 
-/// What the floor has to say waits until it is seen.
+/// A message that scripts have left (SetMessage) comes before anything else, but waits until the floor is seen.
 void CTWork_Dungeon::EndQuestCheck() {
     if (m_message.empty() || m_isLoading) {
         Enter(m_afterQuestCheck);
@@ -174,7 +174,7 @@ STaskResult CTWork_Dungeon::TMv_FloorMessageOpen(CTaskInfo& /*task*/) {
         UpdateFaces();
         return TaskResult_Yield;
     }
-    m_cockpit.StopBanner();  // it has the same place
+    m_cockpit.StopBanner();  // the message box has the same place
     RevealAround();
     UpdateView();
     GoTo<&CTWork_Dungeon::TMv_FloorMessageWait>();
@@ -193,7 +193,7 @@ STaskResult CTWork_Dungeon::TMv_FloorMessageWait(CTaskInfo& /*task*/) {
 
 // The next floor.
 
-/// One that can't be built leaves the party where it is.
+/// When it can't be built, the party stays where it is.
 HRESULT CTWork_Dungeon::FloorLoad() {
     CDungeonSaveData& record = m_dungeon.record;
     const bool hasOldFloor = !m_dungeon.floor.maze.objects.Of(MazeObjectKind::Stairs).empty();
@@ -243,7 +243,7 @@ HRESULT CTWork_Dungeon::BuildFixedFloor(std::int32_t number, bool isExtra) {
     return S_OK;
 }
 
-/// The regular map of the floor, or one of two others for thirty floors.
+/// The floor's own map, or one of two that thirty floors share.
 std::int32_t CTWork_Dungeon::ChooseBossMap() {
     constexpr std::int32_t MapsOfAPlace = 18, LastFloor = 100, FloorsOfAStage = 30, RegularChance = 34;
     const CDungeonSaveData& record = m_dungeon.record;

@@ -37,7 +37,7 @@ const SEnemyChoiceTable::Weights& ShownWeights(const SEnemyChoiceTable& contents
     }
 }
 
-/// What has no look of its own looks like what it is.
+/// `shown` are the weights of what it may look like. When they leave a gap, it looks like what it is.
 SMazeObject* AppendObject(CMazeObjectTable& objects, MazeObjectKind kind, const SEnemyChoiceTable::Weights& shown,
                           const CDraws& draws) {
     const int look = WeightedPick(draws, shown);
@@ -55,7 +55,7 @@ SMazeObject* AppendRandomObject(CMazeObjectTable& objects, const SEnemyChoiceTab
     return AppendObject(objects, kind, ShownWeights(contents, kind), draws);
 }
 
-/// The new floor takes the old one's place. Returns that.
+/// The new floor takes the old one's place. Returns the old one.
 CMaze Enter(SDungeonState& dungeon, CMaze&& maze) {
     CMaze old = std::exchange(dungeon.floor.maze, std::move(maze));
     SetFloorObjectNakami(dungeon);
@@ -67,7 +67,7 @@ bool IsEnemy(MazeObjectKind kind) {
     return kind == MazeObjectKind::Enemy || kind == MazeObjectKind::RareEnemy;
 }
 
-/// A quest's object has no place of its own in a map, and may have come to lie on the party's.
+/// Maps have no places for the objects of quests. One that chance has put where the party begins moves to another cell.
 void ClearStart(SDungeonState& dungeon) {
     CMaze& maze = dungeon.floor.maze;
     const POINT start = dungeon.floor.position;

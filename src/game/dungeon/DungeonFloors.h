@@ -9,12 +9,12 @@
 inline constexpr std::int32_t SmallestMaze = 8, LargestMaze = SKoteiMapData::Size;
 
 HRESULT SetupRandomFloor(SDungeonState& dungeon);
-/// The same with these contents and the parties that are loaded.
+/// The same, but with these contents, and with the parties that are already loaded.
 HRESULT MakeRandomFloor(SDungeonState& dungeon, const SEnemyChoiceTable& contents);
 /// From the map that the tables hold.
 HRESULT SetupFixedFloor(SDungeonState& dungeon);
 void SetupEntranceFloor(SDungeonState& dungeon);
-/// Another object, now that the party is there. Null when it finds no room.
+/// Adds an object while the party is on the floor. Null when there is no room for it.
 const SMazeObject* AddFloorObject(SDungeonState& dungeon);
 /// What the map shows for an object.
 MazeObjectKind GetShownKind(const SDungeonState& dungeon, const SMazeObject& object);

@@ -88,7 +88,8 @@ void CTWork_Dungeon::StoreVisit() {
     record.audienceApproval = m_battle.approval;
 }
 
-/// A visit is kept while the screen may be closed. Lists of saves show what the party sees when it opens.
+/// The game is kept each time the quests' script has run, maybe while a fade still covers the view. Once the view is
+/// open, it is kept again, with the picture that lists of saves show.
 void CTWork_Dungeon::KeepPicture() {
     if (m_pictureFrames == 0 || m_maskFade || m_fade || m_isFloorSelect) {
         return;

@@ -78,7 +78,7 @@ HRESULT CDungeonMap::Draw(const SDungeonState& dungeon, float turned) {
     return Flush(Party);
 }
 
-/// About the middle of a tile.
+/// A tile so many cells from the party. The transform is about the tile's middle.
 void CDungeonMap::Add(POINT distance, D3DCOLOR color, const SGsTransform& transform) {
     const float x = static_cast<float>(Middle.x) + static_cast<float>(distance.x) * TileSize;
     const float y = static_cast<float>(Middle.y) + static_cast<float>(distance.y) * TileSize;

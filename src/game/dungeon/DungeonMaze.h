@@ -33,12 +33,12 @@ inline constexpr std::size_t MazeObjectKindCount = 7;
 struct SMazeObject {
     MazeObjectKind kind = MazeObjectKind::Blank;
     MazeObjectKind shownKind = MazeObjectKind::Blank;  ///< What it looks like.
-    std::int32_t grade = -1;                           ///< Of a treasure; -1 is drawn when it is opened.
+    std::int32_t grade = -1;                           ///< How good a treasure is; -1: drawn when it is found.
     POINT cell{};
-    bool isSpecialParty = false;  ///< Of the dungeon's second tables.
+    bool isSpecialParty = false;  ///< Its party is from the tables of quests' enemies.
     bool isMissionGuardian = false;
     std::shared_ptr<const SPartyAppearance> party{};  ///< Its own copy: the tables change with each floor.
-    std::u16string item{};                            ///< Of a quest; empty for a quest's enemy.
+    std::u16string item{};                            ///< What a quest's object holds; empty for a quest's enemy.
 };
 
 /// The objects of a floor by kind, each in the order in which they came.
@@ -51,10 +51,10 @@ public:
         std::size_t index;
     };
 
-    /// The one way in. Null, with a line in the log, for a kind that doesn't exist or of which there are enough.
+    /// The only way to add an object. Null, with a line in the log, for a kind that doesn't exist or is full.
     SMazeObject* Append(const SMazeObject& object);
     void Remove(Place place);
-    /// Calls `isKept` for all of a kind, in order. Those that it refuses go.
+    /// Calls `isKept` for all of a kind, in order, and removes those for which it returns false.
     void Keep(MazeObjectKind kind, const auto& isKept) {
         std::vector<SMazeObject>& list = Of(kind);
         for (auto object = list.begin(); object != list.end();) {
@@ -70,7 +70,7 @@ public:
     void ForEach(const auto& visit) const { ForEachIn(m_lists, visit); }
 
     std::optional<Place> FindAt(POINT cell) const;
-    /// A number for each object that there could be, for its picture.
+    /// A number that no other object has: the view keeps a symbol for each that there could be.
     static std::size_t MazeObjectIndex(Place place);
 
 private:
@@ -93,7 +93,8 @@ constexpr POINT AheadOf(POINT cell, std::int32_t facing, std::int32_t cells = 1)
     return {cell.x + way.x * cells, cell.y + way.y * cells};
 }
 
-/// What a floor that was drawn by hand has in a cell. The lower half of a marker is its number.
+/// What a floor that was drawn by hand has in a cell: the number of a message, or one of the kinds below plus a number
+/// from 0 to 15. A switch and its wall have the same number, and so have an entrance and its exit.
 namespace MazeMarker {
 inline constexpr std::uint8_t LastMessage = 31;
 inline constexpr std::uint8_t WallSwitch = 0x20, SwitchedWall = 0x30, WarpEntrance = 0x40, WarpExit = 0x50;
@@ -127,7 +128,7 @@ public:
     void Reveal(POINT cell, std::uint8_t value);
     void Forget(POINT cell);
     void SetVariant(POINT cell, std::uint8_t variant);
-    /// None takes the variant with it.
+    /// 0 also clears the variant.
     void SetDecoration(POINT cell, std::uint8_t decoration);
     std::optional<POINT> FindMarker(std::uint8_t marker) const;
 
@@ -137,17 +138,17 @@ public:
     void RemoveObject(CMazeObjectTable::Place place);
     /// On a random free cell. False when there is none but the last one, which the party needs.
     bool PlaceObject(SMazeObject& object, const CDraws& draws);
-    /// All that there are. Those for which there is no room go.
+    /// Puts all objects on random free cells, and removes those for which there is no room.
     void PlaceObjects(const CDraws& draws);
-    /// Where it says. False when there are enough of them.
+    /// On the cell that it names. False when there are enough of its kind.
     bool PlaceFixedObject(const SMazeObject& object);
 
     /// Rooms and corridors, in which every place can be reached. Below 14 cells it is one room.
     void Generate(const CDraws& draws);
-    /// One room of so many cells.
+    /// One square room, so many cells wide.
     void SetupRoom(std::int32_t size);
     void RandomizeDecor(std::int32_t setting, const std::vector<SBTModeTable>& modes, const CDraws& draws);
-    /// Most have nothing beside them either.
+    /// If possible, one whose neighbours to the left and right are free, too. None when the maze is full.
     std::optional<POINT> RandomFreeCell(const CDraws& draws) const;
 
     CMazeObjectTable objects;

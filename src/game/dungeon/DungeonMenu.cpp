@@ -102,7 +102,7 @@ void CTWork_Dungeon::OnStatusMenuNotify(SStatusMenuNotify& notify) {
     const SItemData* const item = notify.item ? notify.item->define : nullptr;
     const bool isForDungeon =
         item && ((item->rules & (ItemDefineFlag::Return | ItemDefineFlag::Map)) != 0 || item->luck != 0);
-    notify.isUsable = isForDungeon;  // the menu takes a piece away
+    notify.isUsable = isForDungeon;  // not `isUsedByOpener`: the menu takes the used piece away
     if (notify.code == SStatusMenuNotify::UseItem && isForDungeon) {
         UseItem(*item);
     }

@@ -13,7 +13,7 @@ namespace {
 using enum DungeonMoveCommand;
 
 constexpr std::uint32_t BumpInterval = 500;
-constexpr std::int32_t CellsPerFootstep = 4;  // of a run, which would rattle with one for each
+constexpr std::int32_t CellsPerFootstep = 4;  // in a run: a footstep for each cell would rattle
 constexpr std::size_t Members = 4;
 
 }  // namespace
@@ -213,7 +213,7 @@ HRESULT CTWork_Dungeon::CellEvents() {
     return S_OK;
 }
 
-/// Something more important happens.
+/// Cuts remarks, talks and the banner short, because something more important happens.
 void CTWork_Dungeon::Quieten() {
     m_cockpit.AbortCommentCutIn();
     HurryTalk();

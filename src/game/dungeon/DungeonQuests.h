@@ -12,7 +12,7 @@
 
 struct SQuestEntry {
     TFixedText<32> name{};
-    std::uint16_t count = 0;  ///< 0 for an empty entry. Of a reward its chance in thousandths.
+    std::uint16_t count = 0;  ///< 0 for an empty entry. For a reward: its chance in thousandths.
 
     static void Columns(auto& self, auto&& column) {
         column("name", self.name);
@@ -47,9 +47,9 @@ struct SQuestData {
 
 struct SQuestDetail {
     TFixedText<129> title{};
-    TFixedText<29> text2{};
-    TFixedText<33> text3{};
-    std::array<TFixedText<316>, 3> texts{};
+    TFixedText<29> text2{};                  ///< Who gives the quest.
+    TFixedText<33> text3{};                  ///< What is to be done, in short.
+    std::array<TFixedText<316>, 3> texts{};  ///< More about it.
 
     static void Columns(auto& self, auto&& column) {
         column("title", self.title);
@@ -92,7 +92,7 @@ struct SQuestTables {
     std::vector<SEnterTalkTable> enterTalks;
 };
 SQuestTables& TheQuestTables();
-/// At start-up, on the job thread. The first that fails ends it.
+/// Called at start-up, on the job thread. Stops at the first table that can't be loaded.
 HRESULT DungeonQuestTablesLoad();
 
 /// The dungeon's part of the running game.
@@ -108,16 +108,17 @@ const SQuestDetail* DungeonGetMissionDetail();
 /// S_FALSE when there is none, or when three others are active. What was beaten before doesn't count.
 HRESULT DungeonQuestAccept(std::int32_t quest);
 HRESULT DungeonQuestClear(std::int32_t quest);
-/// One that is completed is cleared and leaves its slot.
+/// A completed quest is cleared, and its slot becomes free.
 HRESULT DungeonQuestReport(std::int32_t slot);
-/// It leaves its slot, and its deliveries the party.
+/// The slot becomes free, and the party loses the deliveries, unless the quest lets it keep them.
 HRESULT DungeonQuestCancel(std::int32_t slot);
-/// It leaves its slot.
+/// Only empties the slot.
 HRESULT DungeonActiveQuestClear(std::int32_t slot);
-/// The one that the story names.
+/// For the active quest whose slot the story's variable QuestIndex names.
 void DungeonSetQuestCompleted(bool isCompleted);
 bool DungeonAnyQuestCompleted();
 
+/// Whether its targets are beaten and its deliveries in the bag.
 bool DungeonQuestConditionCheck(std::int32_t quest);
 /// Whether it can be reported. The dungeon's scripts say what is done there; deliveries can also be bought, and are
 /// enough for a quest without a deed.

@@ -43,21 +43,22 @@ struct SDungeonEncounter {
     CQuestQueue questEnemies;
     CQuestQueue questItems;
 
-    std::shared_ptr<const SPartyAppearance> party;  ///< Of the coming battle.
-    bool isSpecialParty = false;                    ///< Of the dungeon's second tables.
-    bool isQuest = false;                           ///< No part of what leads to the next bonus battle.
-    bool isRareChange = false;                      ///< A stronger party takes its place.
+    std::shared_ptr<const SPartyAppearance> party;  ///< The enemies of the coming battle.
+    bool isSpecialParty = false;                    ///< `party` comes from the tables of quests' enemies.
+    bool isQuest = false;                           ///< It doesn't count towards the next bonus battle.
+    bool isRareChange = false;                      ///< A stronger party takes the place of `party`.
     bool hasExtraDrop = false;
     bool isBoss = false;             ///< The stairs lie behind it.
     bool isMissionGuardian = false;  ///< The party goes home after it.
     bool isHyper = false;            ///< A strong enemy is announced.
-    std::int32_t bt = 0;             ///< When the party touched it.
+    std::int32_t bt = 0;             ///< `record.bt` when the party touched the enemy.
     std::int32_t omen = 0;           ///< 0 none, 1 false, 2 a bonus battle is near. It becomes the area mode.
     bool isShortcut = false;         ///< The last battle counted for several.
 
-    // While the party walks, it is now and then likelier to meet something rare.
-    std::int32_t rarePeriod = 0;  ///< Steps.
-    std::int32_t rareSteps = 0;   ///< Of them done.
+    // The party's steps are counted in periods of changing length. If `isRare` is set, an enemy that is met on the last
+    // step of a period gives way to a stronger one. Portraits may announce that step.
+    std::int32_t rarePeriod = 0;  ///< How many steps it has.
+    std::int32_t rareSteps = 0;   ///< How many of them are done.
     std::int32_t rarePattern = 0;
     bool isRare = false;
 };

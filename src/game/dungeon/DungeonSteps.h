@@ -4,7 +4,7 @@
 #include "DungeonMaze.h"
 #include "DungeonMoveInterface.h"
 
-/// Clockwise, or back.
+/// Clockwise; the other way for a negative number.
 constexpr std::int32_t TurnFacing(std::int32_t facing, std::int32_t quarters) {
     return (facing - 1 + quarters + 4) % 4 + 1;
 }
@@ -12,7 +12,7 @@ constexpr std::int32_t TurnFacing(std::int32_t facing, std::int32_t quarters) {
 struct SDungeonPath {
     std::int32_t cells = 0;  ///< 0 when there is a wall.
     bool isRun = false;
-    bool isStopped = false;  ///< Something lies behind it, or right ahead.
+    bool isStopped = false;  ///< The player runs: he must release the key before the next step.
 
     bool operator==(const SDungeonPath&) const = default;
 };
@@ -26,7 +26,7 @@ struct SDungeonMove {
 
     DungeonMoveCommand kind = DungeonMoveCommand::None;
     float progress = 0;
-    std::int32_t facing = 1;  ///< Of a step.
+    std::int32_t facing = 1;  ///< Which way a step leads, or where the party looks after a turn.
     std::int32_t sign = 1;    ///< -1 for backwards.
     std::int32_t cells = 0;   ///< More than one for a run.
     std::int32_t cellsDone = 0;

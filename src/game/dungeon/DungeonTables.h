@@ -1,5 +1,5 @@
-// The tables that the dungeon is tuned by, in "DG.arc". Rows are found with RowAt, never by an index of one's own: what
-// is asked for comes from other tables and from saves.
+// The tables that the dungeon is tuned by, in "DG.arc". An index that comes from another table or from a save may be
+// wrong: RowAt checks it.
 #pragma once
 
 #include <array>
@@ -21,11 +21,12 @@ const Row* RowAt(const std::vector<Row>& rows, std::int64_t index) {
     return index >= 0 && index < std::ssize(rows) ? &rows[static_cast<std::size_t>(index)] : nullptr;
 }
 
-/// How many battles pass until the next bonus battle. Each row is a band of such numbers, which follow one another.
+/// How many battles pass until the next bonus battle. Each row is a band of `width` such numbers; the first band begins
+/// with 0, and each of the others where the one before ends.
 struct SBTTable {
     std::array<std::int32_t, 4> weights{};  ///< By setting, and one for mode 1.
     std::int32_t width = 0;
-    std::int32_t fakeOmen = 0;  ///< In percent.
+    std::int32_t fakeOmen = 0;  ///< The chance of one, in percent.
     std::int32_t shortcutWeight = 0;
 
     static void Columns(auto& self, auto&& column) {
@@ -44,7 +45,8 @@ struct SBTModeTable {
     std::array<std::int32_t, 4> noSeries{};
     std::array<std::int32_t, 6> treasures{};  ///< Weights of three grades, for each mode.
     std::array<std::int32_t, 4> decorations{};
-    std::array<std::int32_t, 4> extraDropHealth{};  ///< The weaker the party, the likelier it gets more.
+    /// Limits, in percent: the weaker the party, the likelier enemies leave more.
+    std::array<std::int32_t, 4> extraDropHealth{};
     std::array<std::int32_t, 3> rareChange{};
 
     static void Columns(auto& self, auto&& column) {
@@ -62,7 +64,7 @@ struct SBTModeTable {
 /// What the party talks about.
 struct SDungeonTalkTable {
     std::int32_t talk = 0;
-    std::array<std::int32_t, 9> weights{};  ///< Of 10,000. Three settings for each area mode.
+    std::array<std::int32_t, 9> weights{};  ///< In ten-thousandths. Three settings for each area mode.
 
     static void Columns(auto& self, auto&& column) {
         column("talk", self.talk);
@@ -79,7 +81,8 @@ struct SEnemyChoiceTable {
     std::int32_t unused = 0;
     std::int32_t objects = 0;  ///< In all.
     std::int32_t stairs = 0;
-    Weights stairsShown{};  ///< As what they look. The last one is the chance of a strong guardian in some rows.
+    /// What stairs look like. In the rows with the ids 100 to 102 the last number is the chance of a strong guardian.
+    Weights stairsShown{};
     std::int32_t enemies = 0;
     Weights enemiesShown{};
     Weights others{};  ///< What the other objects are.
@@ -183,7 +186,7 @@ struct STreasureItemList {
 
 /// An animation and its layer.
 struct SEnsyutuPart {
-    TFixedText<32> file = u"none";  ///< The staging ends before it.
+    TFixedText<32> file = u"none";  ///< "none": the staging has ended.
     TFixedText<32> layer{};
 
     static void Columns(auto& self, auto&& column) {
@@ -228,6 +231,7 @@ struct SDungeonRareHosuuEnsyutuTable {
     }
 };
 
+/// How often each of the extra maps comes.
 struct SDungeonRandumMapChoiceTable {
     std::array<std::uint16_t, 4> weights{};  ///< By place.
 
@@ -267,7 +271,7 @@ HRESULT LoadDungeonTable(std::vector<Row>& rows, std::u16string_view name) {
 }
 
 struct SDungeonTables {
-    /// Those of a place and a setting. Without one of the first seven the dungeon can do.
+    /// Those of a place and a setting. The dungeon can do without `bt`, `modes` and `talks`.
     HRESULT Load(std::int32_t place, std::int32_t setting);
 
     std::vector<SBTTable> bt;
@@ -275,7 +279,7 @@ struct SDungeonTables {
     std::array<std::vector<SDungeonTalkTable>, 5> talks;
     std::vector<SEnemyChoiceTable> contents;
     std::vector<SEnemyDungeonTable> floors;
-    std::array<std::vector<SDungeonEnsyutuTable>, 3> enemyStagings;  ///< Rare, after a shortcut, and besides.
+    std::array<std::vector<SDungeonEnsyutuTable>, 3> enemyStagings;  ///< Rare, after a shortcut, and others.
     std::vector<SDungeonEnsyutuTable> treasureStagings;
     std::vector<S1BRenDungeonTable> seriesStagings;
     std::vector<SZentyouDungeonTable> omenStagings;

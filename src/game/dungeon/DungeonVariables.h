@@ -20,7 +20,8 @@ inline constexpr std::u16string_view MissionExecNo = u"nDungeonMissionExecNo", M
 // What happened.
 inline constexpr std::u16string_view MapMessageQuestNo = u"nDungeonMapMessageQuestNo",
                                      MapMessageNo = u"nDungeonMapMessageNo";
-/// 1 when the party has come to where a quest has put "none". The script "QuestExec" runs next, and sets it back.
+/// 1 when the party has touched a quest's object that holds no item ("none"). The script "QuestExec" runs next, and has
+/// to set it back.
 inline constexpr std::u16string_view QuestMessageReq = u"nDungeonQuestMessageReq";
 inline constexpr std::u16string_view AllDead = u"nDungeonAllDead";
 }  // namespace DungeonVariable
@@ -28,7 +29,7 @@ inline constexpr std::u16string_view AllDead = u"nDungeonAllDead";
 std::int32_t DungeonGetVariable(std::u16string_view name);
 void DungeonSetVariable(std::u16string_view name, std::int32_t value);
 
-// Of an active quest, by its slot from 0.
+// Variables of an active quest. Its slot counts from 0.
 void DungeonSetQuestNoVar(std::int32_t slot, std::int32_t value);
 void DungeonSetQuestProgressVar(std::int32_t slot, std::int32_t value);
 std::int32_t DungeonGetQuestProgressVar(std::int32_t slot);

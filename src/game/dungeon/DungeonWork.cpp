@@ -52,7 +52,7 @@ HRESULT CTWork_Dungeon::Begin() {
     if (!goesOn) {
         BTInit(m_dungeon);
     }
-    // What the saved mode looks and sounds like.
+    // The saved mode has to be seen and heard: SetAreaMode does nothing for one that is set already.
     SetAreaMode(std::exchange(record.areaMode, 0));
     return S_OK;
 }

@@ -1,5 +1,5 @@
-// The dungeon while the party is in it. In each frame one state has the word; TMv_Main is the one in which the party
-// walks, and all others lead back to it, but for the ways out:
+// The dungeon while the party is in it. In each frame one state runs. TMv_Main is the one in which the party walks;
+// all others lead back to it, but for the ways out:
 //
 //     walking -> a thing is touched -> its symbol comes near -> a staging plays -> battle, treasure, spring or nothing
 //     walking -> stairs -> next floor, home, or a pause that the title's "continue" takes up again
@@ -247,13 +247,13 @@ private:
     CDungeonMoveInterface m_buttons;
     CPadVibration m_vibration;
 
-    bool m_isLoading = true;  ///< The view's scenes.
+    bool m_isLoading = true;  ///< The view's scenes are still loading.
     bool m_isTalkOpen = true;
     bool m_isScriptLost = false;
     bool m_isFirstTalk = true;
     bool m_isFirstFloor = true;
     bool m_isExtraNext = false;         ///< The next floor is one of the extra maps.
-    std::uint32_t m_pictureFrames = 0;  ///< Of the open view, until the kept visit gets its picture; 0 when it has it.
+    std::uint32_t m_pictureFrames = 0;  ///< Frames left until the kept visit gets its picture; 0 when it has it.
 
     // Choosing a floor.
     bool m_isFloorSelect = false;
@@ -264,13 +264,13 @@ private:
     SDungeonMove m_move;
     bool m_isRunLatched = false;  ///< A run has ended; the player lets go of the key before he goes on.
     std::uint32_t m_bumpTime = 0;
-    std::uint32_t m_faceChange = 0;  ///< Milliseconds left.
-    std::int32_t m_commentColumn = 0;
+    std::uint32_t m_faceChange = 0;    ///< Milliseconds left.
+    std::int32_t m_commentColumn = 0;  ///< How likely remarks are: see ChooseNextFloor.
 
     std::optional<CMazeObjectTable::Place> m_symbol;  ///< The one that the party has touched.
     bool m_isSymbolGone = false;                      ///< Until the battle is over.
-    bool m_isSkipping = false;                        ///< The staging, part by part.
-    std::uint32_t m_stepTime = 0;                     ///< Of the running state.
+    bool m_isSkipping = false;                        ///< The player skips the staging, part by part.
+    std::uint32_t m_stepTime = 0;                     ///< How long the current surprise, zoom or descent has lasted.
     std::int32_t m_answer = 0;
     std::u16string m_message;
     TaskProc m_state = nullptr;

@@ -7,15 +7,15 @@
 
 namespace {
 
-constexpr std::u16string_view KindCharacters = u"外敵階箱快希";
-constexpr std::u16string_view GradeCharacters = u"不普良";
+constexpr std::u16string_view KindCharacters = u"外敵階箱快希";  // in the order of MazeObjectKind
+constexpr std::u16string_view GradeCharacters = u"不普良";       // of treasures: poor, ordinary, good
 
 std::optional<std::int32_t> Find(std::u16string_view characters, char16_t character) {
     const std::size_t found = characters.find(character);
     return found == characters.npos ? std::nullopt : std::optional(static_cast<std::int32_t>(found));
 }
 
-/// Switches and what they switch share a letter, of which there are sixteen. The first of them is the capital.
+/// From A to P: a capital for a switch or an entrance, the same letter small for its wall or its exit.
 std::optional<std::uint8_t> LetterMarker(char16_t letter, std::uint8_t capital, std::uint8_t small) {
     constexpr char16_t Letters = 16;
     for (const auto& [first, marker] : {std::pair(u'A', capital), std::pair(u'a', small)}) {
@@ -80,7 +80,7 @@ HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& sta
     const char16_t first = code.empty() ? u'\0' : code[0];
     const std::u16string_view more = code.substr(std::min<std::size_t>(code.size(), 1));
     const char16_t second = more.empty() ? u'\0' : more[0];
-    if (first == u'1') {
+    if (first == u'1') {  // a wall, like all cells at first
         return S_OK;
     }
     maze.SetCell(cell, 0);

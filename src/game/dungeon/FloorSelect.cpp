@@ -21,7 +21,7 @@ using namespace FloorSelectArt;
 enum class Choice : std::uint8_t { None, Up, Down, Ok, Cancel };
 
 struct ChoiceArt {
-    RECT area;  ///< Of the mouse, from the panel's corner.
+    RECT area;  ///< Where the mouse hits it, from the panel's corner.
     Piece hover, pressed;
 };
 /// In the order of their choices.

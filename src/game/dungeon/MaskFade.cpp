@@ -45,6 +45,7 @@ public:
                 Fill(alpha);
                 return TaskResult_Yield;
             }
+            // The mask appears first, then the plain colour over it; they vanish the other way round.
             DrawMask(std::min(2 * alpha, 255));
             Fill(std::max(2 * alpha - 256, 0));
         }

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr std::int32_t WholeArea = 12;  ///< What is no longer isn't cut.
+constexpr std::int32_t WholeArea = 12;  ///< An area of this length or less isn't cut.
 constexpr std::int32_t LeastPart = 6;
 
 /// A straight corridor with both its ends.

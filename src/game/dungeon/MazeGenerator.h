@@ -14,12 +14,12 @@ public:
     /// Cells of a side. Areas are cut only from 14 on.
     MazeGenerator(const CDraws& draws, std::int32_t size) : m_draws(draws), m_size(size) {}
 
-    /// What has no walls.
+    /// Returns the rooms and corridors: all cells without a wall.
     std::vector<RECT> Generate();
 
 private:
     enum class Beyond { Below, Right };
-    /// Its lines belong to it, also the last ones: neighbours share theirs.
+    /// The lines x1 and y1 belong to it, too: neighbours share the line between them.
     struct Area {
         std::int32_t x0, y0, x1, y1;
         bool noSplitY = false;

@@ -70,7 +70,7 @@ public:
         return m_cells.at(static_cast<std::size_t>(Middle + distance.x - Size * distance.y));
     }
 
-    /// With the scene's lights, so bright; without, in the colours of its pictures.
+    /// `light` is how bright the scene's lights shine. Without it everything has the plain colours of its pictures.
     HRESULT Draw(IDirect3DDevice9& device, const SMazeCamera& camera, std::optional<float> light);
 
     CMazeScene scene;
@@ -103,7 +103,7 @@ struct CEnemyMesh {
 
 class CMazeSymbols {
 public:
-    /// Scenes with looks have pieces for each, beside those that are always there.
+    /// Scenes with looks have pieces for each of them, besides those that are always shown.
     explicit CMazeSymbols(bool hasLooks) : m_hasLooks(hasLooks) {}
 
     HRESULT Draw(IDirect3DDevice9& device, const SMazeCamera& camera, std::span<const CEnemyMesh> meshes);

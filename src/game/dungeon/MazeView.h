@@ -30,7 +30,7 @@ public:
 
     /// Omens make the light pulse, and everything glow.
     void SetAreaMode(std::int32_t mode) { m_hasOmen = mode != 0; }
-    /// Of the scene's first light.
+    /// The colour of the scene's first light.
     COLORREF GetLightColor() const;
 
     // Where the party looks from. Facings and directions are those of SDungeonFloor.
@@ -42,7 +42,7 @@ public:
     /// Down the stairs, which takes 750 ms.
     void DescentCamera(std::int32_t facing, std::uint32_t elapsed);
 
-    /// What is in sight from the party's cell; with `add` beside what was in sight before.
+    /// What is in sight from the party's cell; with `add`, in addition to what was in sight before.
     void BuildView(const SDungeonState& dungeon, std::int32_t facing, bool add = false);
     CEnemyMesh& GetSymbol(CMazeObjectTable::Place place) {
         return m_symbols.at(CMazeObjectTable::MazeObjectIndex(place));
@@ -56,7 +56,7 @@ public:
 
     CDungeonMap map;
     CEnemyMesh stairs;  ///< The light of the way down.
-    CEnemyMesh portal;  ///< Of the room where floors are chosen.
+    CEnemyMesh portal;  ///< In the room where the player chooses a floor.
 
 private:
     void ShowCell(const SDungeonState& dungeon, POINT distance);
