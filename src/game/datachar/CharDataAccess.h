@@ -12,7 +12,7 @@ class CSkillInfo;
 
 // Empty, or -1, for a character without a definition.
 std::u16string_view CharDataGetName(const CCharInfo& character);
-/// Textures that the character's battle animations replace, and what takes their place.
+/// A word in the names of the pictures and sounds of its battle animations, and the word that takes its place.
 std::u16string_view CharDataGetInfoString1(const CCharInfo& character);
 std::u16string_view CharDataGetInfoString2(const CCharInfo& character);
 std::int32_t CharDataGetCharId(const CCharInfo& character);  ///< 0 to 3 for the heroines, 4 for all others.

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Skills and items fail so when they hold an impossible enchantment.
+/// E_FAIL comes from an enchantment that can't exist: to the caller the save is damaged.
 HRESULT CallDamaged(HRESULT hr) {
     return hr == E_FAIL ? E_BAD_CHUNK : hr;
 }

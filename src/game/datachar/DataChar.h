@@ -1,7 +1,7 @@
 // The party's characters, items and skills as a game state holds them, and what the rest of the game asks of them.
 //
-// The functions below look into the running game. Code inside of a block uses its own lists: other game states are
-// read and copied beside it.
+// The free functions below look into the running game. The methods of CDataChar and of its lists must not call them,
+// because they also work on other game states, which are read or copied.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ public:
     void Reset();
     HRESULT CopyFrom(const CDataChar& other);
     HRESULT Write(File& file) const;
-    /// After a failure the block is empty.
+    /// After a failure nothing is left in it.
     HRESULT Read(File& file);
 
 private:
@@ -43,26 +43,26 @@ CSkillInfoCtrl& GetSkillInfoCtrl();
 
 /// By name or key; see CCharInfoList::Find.
 CCharInfo* FindCharInfo(std::u16string_view name, std::int32_t id = 0);
-/// Pieces that are worn are numbered one by one and never stacked.
+/// Whether it is worn. Such pieces are numbered one by one, and never stacked.
 bool IsEquipmentItem(std::u16string_view item);
 
 // New characters have all their HP and charges.
 /// By the key of its definition.
 HRESULT CreateCharInfo(std::u16string_view key, int level, CCharInfo*& character);
-/// A ready-made one, counted from 1. With `makeCopies` the party then has its unique skills.
+/// A ready-made one, counted from 1. With `makeCopies` the party also owns its unique skills from then on.
 HRESULT CreateCharFromSetting(std::uint32_t number, bool makeCopies, CCharInfo*& character);
 void DeleteCharInfo(CCharInfo* character);
 /// With the random skills that were made for it.
 void DeleteFighter(CCharInfo* character);
-/// Skills that nobody has yet are made.
+/// Fills all its slots. Random skills are made for it, unique ones are shared.
 void EquipPartySkills(CCharInfo& character, const SSkillEntries& entries);
 /// Another one of its kind was beaten.
 void CountDefeatedChar(const CCharInfo& character);
 
-/// Of one item container, or of all for a number above 3. The random skills they stood for are gone too.
+/// From one ItemContainer, or from all for any other number. The random skills they stood for are gone too.
 void RemoveUnidentifiedItems(std::int32_t container);
 
-/// Chances by which what is found in the dungeon has enchantments.
+/// How likely it is that what is found in the dungeon has enchantments.
 HRESULT LoadEnchantTables(std::u16string_view skillLevels, std::u16string_view skillKinds,
                           std::u16string_view itemLevels, std::u16string_view itemKinds);
 HRESULT ApplyEnchantToSkill(CSkillInfo& skill);

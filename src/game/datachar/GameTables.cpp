@@ -16,7 +16,7 @@ constexpr std::u16string_view Four[] = {u"001", u"002", u"003", u"004"};
 constexpr std::size_t Difficulties = 3;  // those that have enemies
 constexpr std::u16string_view ItemTables[] = {u"000", u"001", u"002", u"003", u"004", u"005"};
 
-/// Tables of skills that everybody has, with one explanation for both of 012.
+/// The numbers of tables with skills for everybody. 012a and 012b share a table of explanations.
 constexpr std::u16string_view CommonSkills[] = {u"000", u"001",  u"002",  u"003", u"004", u"505",
                                                 u"005", u"006",  u"007",  u"008", u"009", u"010",
                                                 u"011", u"012a", u"012b", u"501", u"510", u"520"};

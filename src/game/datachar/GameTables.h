@@ -31,12 +31,12 @@ struct SGameTables {
 };
 SGameTables& TheGameTables();
 
-/// The files of all tables that start-up and the story's battles open by a name of their own. Characters name more.
+/// The files of all tables that start-up and the story's battles open. The definitions of characters name more.
 CTableNames GameTableNames();
 
-/// The archive's tables. The first that fails ends it; what came before stays loaded.
+/// Loads the tables that every game needs. It ends with the first that fails; those before it stay.
 HRESULT LoadDataChar();
 void ReleaseDataChar();
 
-/// The enemies of the story at a difficulty of 0 to 3. The last has none.
+/// The enemies of the story's battles, for a difficulty of 0 to 2. E_INVALIDARG for the last one, 3, which has none.
 HRESULT LoadAdvPartyTables(std::uint32_t difficulty);

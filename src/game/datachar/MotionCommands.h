@@ -1,5 +1,5 @@
-// Keys that move texture coordinates, placed objects and a camera that looks around. A track runs its keys one after the
-// other, and from the start again behind the last.
+// Keyframes that move texture coordinates, placed objects and a camera. A track runs its keys one after the other, and
+// begins again after the last.
 #pragma once
 
 #include <array>
@@ -12,8 +12,8 @@
 #include "app/Tween.h"
 #include "direct3d/Direct3D.h"
 
-/// As scenes store it. Each parameter is a float, but for the first, a whole number: 0 constant speed, 1 accelerating and
-/// 2 decelerating, or the milliseconds of a step.
+/// As scenes store it. All parameters are floats but the first, which holds an integer: the kind of movement (0 at
+/// constant speed, 1 accelerating, 2 decelerating), or how many milliseconds a step takes.
 struct SMotionKey {
     std::uint32_t command = 0;
     float milliseconds = 0;
@@ -26,7 +26,7 @@ struct SMotionKey {
 };
 static_assert(sizeof(SMotionKey) == 40);
 
-/// Three numbers on their way.
+/// Three numbers that glide together from one value to another.
 class CVectorTween {
 public:
     void Set(float seconds, const D3DVECTOR& from, const D3DVECTOR& to, TweenMode mode = TweenMode::Linear);
@@ -52,7 +52,7 @@ public:
     TMotionTrack(std::span<const TMotionCommand<Context>> commands, std::vector<SMotionKey> keys)
         : m_commands(commands), m_keys(std::move(keys)) {}
 
-    /// What a key leaves of the time belongs to the next one; each runs at most once.
+    /// When a key ends, the next one gets what is left of the time. Each key runs at most once in a call.
     void Update(Context& context, float seconds) {
         for (std::size_t i = 0; i < m_keys.size(); ++i) {
             const SMotionKey& key = m_keys[m_current];
@@ -88,8 +88,8 @@ private:
 struct STextureMotion {
     std::span<std::byte> vertices;
     std::size_t stride = 0;
-    std::size_t textureSet = 0;  ///< Pairs of coordinates lie in the last 16 bytes of each vertex.
-    std::vector<std::uint16_t> moved;
+    std::size_t textureSet = 0;        ///< Which of the two pairs of coordinates at the end of each vertex.
+    std::vector<std::uint16_t> moved;  ///< The numbers of the vertices that move.
 
     void Move(float u, float v);
 };

@@ -14,11 +14,11 @@ inline constexpr std::u16string_view DataCharArchive = u"dc.arc";
 
 using CTableNames = std::vector<std::u16string>;
 
-/// Records stay where they are until the table is cleared. Several can have the same name, the first loaded first.
+/// Records stay where they are until the table is cleared. Of several with the same name, Find gives the first loaded.
 template <typename Record, auto Name>
 class TNamedTable {
 public:
-    /// In place of what it had. A failure leaves nothing behind.
+    /// Replaces what it had. After a failure it is empty.
     HRESULT Load(const CTableNames& entries) {
         Clear();
         for (const std::u16string& entry : entries) {
@@ -29,7 +29,7 @@ public:
         }
         return S_OK;
     }
-    /// Behind what it has.
+    /// Adds to what it has.
     HRESULT Append(std::u16string_view entry) {
         TLsBinary2<Record> table;
         TRY(LoadTable(table, DataCharArchive, entry));

@@ -11,7 +11,7 @@ const CAbilityTree* TreeOf(const CCharInfo& character) {
     return entry ? &entry->tree : nullptr;
 }
 
-/// Without a word: the player hasn't earned it just now.
+/// Without the mark for new abilities: the player hasn't earned it just now.
 void LearnQuietly(CCharInfo& character, std::u16string_view name, std::uint32_t level) {
     SAbilityLearning& ability = character.learning.GetOrAdd(name);
     SetAbilityLearned(ability, level);

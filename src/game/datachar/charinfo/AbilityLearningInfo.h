@@ -11,10 +11,10 @@
 #include "skillinfo/AbilityTree.h"
 
 struct SAbilityLearning {
-    static constexpr std::uint32_t New = 1;  ///< Shown as new until the player has seen it.
-    static constexpr std::uint32_t Learned = 2;
+    static constexpr std::uint32_t New = 1;      ///< Shown as new until the player has seen it.
+    static constexpr std::uint32_t Learned = 2;  ///< Released: the player can pay for its levels.
 
-    std::uint32_t learnedLevel = 0;  ///< 0: released, but no level is paid for.
+    std::uint32_t learnedLevel = 0;  ///< 0 before the first level.
     std::uint32_t reserved = 0;      ///< Only kept.
     std::uint32_t flags = 0;
 

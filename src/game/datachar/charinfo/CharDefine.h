@@ -7,10 +7,10 @@
 #include "app/Columns.h"
 
 namespace CharDefineFlag {
-inline constexpr std::int32_t OpensBattles = 2;  ///< It greets before others.
-/// A partner who fights for only some of the party fights for this one, and takes over its level.
+inline constexpr std::int32_t OpensBattles = 2;  ///< As an enemy it has the first word in a battle.
+/// With `rframeMode` the partner fights for those who have this flag, and takes over their level.
 inline constexpr std::int32_t HasPartner = 8;
-/// Each can be lifted (SkillState).
+/// Each makes it invulnerable, except while a skill lifts it (SkillState).
 inline constexpr std::int32_t Protection1 = 0x40, Protection2 = 0x80, Protection3 = 0x100;
 inline constexpr std::int32_t HidesHp = 0x200;
 }  // namespace CharDefineFlag
@@ -30,11 +30,11 @@ struct SCharDefineData {
     std::int32_t imageIndex = 0;  ///< Of its images in battles and in the status menu.
     std::int32_t uiIndex = 0;     ///< Its place in the tables of battles, status menu and shop.
     std::array<TFixedText<16>, 2> cutInNames{u"-", u"-"};
-    std::int32_t defineValue = 0;  ///< Which variants of its animations are its own; one a bit.
+    std::int32_t defineValue = 0;  ///< Which variants of its animations are shown, one bit for each.
     TFixedText<64> growthName{};
-    TFixedText<64> scriptLabel{};  ///< Of its partner's script in battles.
-    std::array<TFixedText<8>, 2> extraNames{};
-    std::int32_t defineFlags = 0;  ///< CharDefineFlag
+    TFixedText<64> scriptLabel{};               ///< The script of battles that moves it and speaks for it.
+    std::array<TFixedText<8>, 2> extraNames{};  ///< See CharDataGetInfoString1.
+    std::int32_t defineFlags = 0;               ///< CharDefineFlag
 
     static void Columns(auto& self, auto&& column) {
         column("number", self.number);

@@ -15,7 +15,7 @@ struct SSkillModifier {
     std::int32_t healPower = 0, healPowerPercent = 0;
     std::int32_t flatGuard1 = 0, flatGuard2 = 0;
     std::int32_t guardPercent1 = 0, guardPercent2 = 0;
-    std::array<std::int16_t, 9> guardRates{};       ///< In the order of skills; for those that have them.
+    std::array<std::int16_t, 9> guardRates{};       ///< As in SSkillData. Each only for skills that have that rate.
     std::array<std::int16_t, 9> extraGuardRates{};  ///< For all skills. Not in the tables.
     std::int16_t duration = 0;
     std::int16_t shareChangesPercent = 0;

@@ -14,7 +14,7 @@ namespace {
 constexpr std::int32_t MaxHpChange = 9'999'999;
 constexpr std::int32_t AllCharges = 100;
 
-/// A name that its set begins with, or none for a character whose weapon never changes.
+/// The set's first name, or none for a character whose weapon never changes.
 template <typename Set, typename Key>
 void StartWeaponName(const Set* set, Key& key) {
     key = {};

@@ -18,7 +18,7 @@ class CSkillInfoCtrl;
 class CWeaponNameAbSet;
 class CWeaponNameLvSet;
 
-/// What a character is worth now. The status menu keeps one to compare.
+/// A character's values as they are now.
 struct SCharStatus {
     SCharGrowth status;  ///< With all bonuses. `exp` is the experience at which the next level is reached.
     std::int32_t id = 0;
@@ -31,7 +31,7 @@ struct SCharState : SCharStatus {
     const SCharDefineData* define = nullptr;
     const SCharSettingData* setting = nullptr;  ///< Null unless it was ready-made.
     const CCharGrowthTable* growth = nullptr;
-    std::int32_t actionValue = -1;
+    std::int32_t actionValue = -1;  ///< Where it moves after an action in battle: see SSkillValues::actorMove.
     std::int32_t abilityPoints = 0;
     std::int32_t abilityPointsTotal = 0;  ///< With those spent.
     CAbilityLearningInfo learning;
@@ -45,11 +45,11 @@ struct SCharLevelInfo {
     std::int32_t exp = 0;
     std::int32_t threshold = 0;   ///< At which the next level is reached.
     std::int32_t levelStart = 0;  ///< At which this one was.
-    std::int32_t nextCost = 0;    ///< From level to level. 0 at the last one, as is `levelStart`.
+    std::int32_t nextCost = 0;    ///< From this level to the next. At the last one it is 0, like `levelStart`.
 };
 
-/// A change of the slots' skills, of what is learned or of the weapon's name is only felt after a Recalc. All others
-/// recalculate the character themselves.
+/// After a change of the slots' skills, of effects, of what is learned or of the weapon's name, call Recalc. Other
+/// changes call it themselves.
 class CCharInfo : public SCharState {
 public:
     static constexpr std::size_t SkillCount = 8;
@@ -76,13 +76,13 @@ public:
     bool CheckLevelUp(bool* newWeaponName = nullptr);
     SCharLevelInfo GetLevelInfo() const;
 
-    // A character with a base has the base's HP.
+    // A character with a base has the base's HP (see SetBaseChar).
     std::uint32_t GetHp() const { return Root().hp; }
     std::int32_t GetMaxHp() const { return Root().status.maxHp; }
     bool IsDead() const { return GetHp() == 0; }
     std::int32_t CalcHpByPercent(std::int32_t percent) const;
     void AddHp(std::int32_t amount);
-    /// More than the maximum, or less than 0, is the maximum.
+    /// A value above the maximum, or below 0, sets the maximum.
     void SetHp(std::int32_t value);
     void HealByPercent(std::int32_t percent) { AddHp(CalcHpByPercent(percent)); }
     void ClampHpAndCharges();
@@ -94,11 +94,11 @@ public:
     HRESULT SetSpecialSkill(std::size_t slot, CSkillInfo* skill, bool fill);
     /// All slots, filled. Random skills are made; with `makeCopies` `skills` gets copies of the unique ones.
     void EquipSkills(const SSkillEntries& entries, CSkillInfoCtrl& skills, bool makeCopies);
-    // Null for a slot that doesn't exist. The first two are the base's when the character shares them.
+    // Null for a slot that doesn't exist. Skills and battle items are the base's when the character shares its slots.
     CCharSkillData* GetSkillSlot(std::size_t slot);
     CCharSkillData* GetBattleItemSlot(std::size_t slot);
     CCharSkillData* GetSpecialSkillSlot(std::size_t slot);
-    /// The character's own: skills, battle items, special skills.
+    /// The character's own, never the base's: skills, battle items, special skills.
     std::span<CCharSkillData, SlotCount> Slots() { return m_slots; }
     std::span<const CCharSkillData, SlotCount> Slots() const { return m_slots; }
     void BindSkillSlots();
@@ -114,23 +114,25 @@ public:
     HRESULT EquipItem(std::size_t slot, const CItemInfo* item);
     /// Null for an empty slot.
     const CItemInfo* GetEquippedItem(std::size_t slot) const;
-    /// The stack that it belongs to.
+    /// The stack that the piece belongs to.
     CItemInfo* GetEquippedItem(std::size_t slot, CItemInfoCtrl& items) const;
 
-    /// E_INVALIDARG for one that has this character as its own base.
+    /// The base is the partner who fights in this character's place: HP are the base's, and its values are added to the
+    /// character's own. Null for none. E_INVALIDARG for one that has this character as its own base.
     HRESULT SetBaseChar(CCharInfo* base, bool shareSlots);
     const CCharInfo* GetBaseChar() const { return m_base; }
-    /// Before the other one is deleted.
+    /// Drops all pointers to a character that is about to be deleted.
     void Forget(const CCharInfo& other);
 
     // Effects that last for some turns. The caller recalculates the character afterwards.
-    /// `own`: of a song of the own side. `keep`: an effect of the own side in any case.
+    /// The effect is the skill's `own` part if `keep` is set, or if `own` is set and the skill is a song; else its
+    /// `opponent` part.
     void AddBuff(const CCharSkillData& slot, bool own, bool keep);
     void TickBuffs();
     void ClearBuffs();
-    /// By the number of effects that there were before each.
+    /// The key is the number of effects that there were before, as text.
     const std::multimap<std::string, CCharSkillData>& Buffs() const { return m_buffs; }
-    /// How it stands from now on, after a skill was used on it. `actorOnly`: only when it used the skill itself.
+    /// Notes where a skill sends the character, see `actionValue`. With `actorOnly` only if it used the skill itself.
     void TakeActionValue(const CCharSkillData& action, bool actorOnly);
 
     /// Damage of an attribute in percent.
@@ -152,7 +154,7 @@ public:
     /// What all effects add up to.
     SCharGrowth SumBuffBonuses() const;
 
-    /// A copy in another block, whose skills and items it takes.
+    /// Makes it a copy of a character of another game state. `skills` and `items` are those of its own state.
     void CopyFrom(const CCharInfo& source, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
     HRESULT Write(CLsBinary2& out) const;
     HRESULT Read(CLsBinary2& in, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);

@@ -25,7 +25,7 @@ HRESULT CCharInfoList::CreateChar(const SCharDefineData& definition, int level, 
     return S_OK;
 }
 
-/// Characters that were deleted leave numbers behind that others still have.
+/// Once characters were deleted, the next number in the count may belong to somebody already.
 std::int32_t CCharInfoList::NextId() const {
     std::int32_t id = FirstId + static_cast<std::int32_t>(m_characters.size());
     while (std::ranges::any_of(m_characters, [id](const auto& character) { return character->id == id; })) {

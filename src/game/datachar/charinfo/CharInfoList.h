@@ -29,14 +29,14 @@ public:
     /// In the order of their names.
     std::span<const std::unique_ptr<CCharInfo>> Characters() const { return m_characters; }
 
-    // By the names of definitions. They aren't part of the list's record in saves.
+    // How many were beaten, by the names of their definitions. In saves the dungeon keeps those that its quests count.
     void AddDefeatCount(std::u16string_view name);
     void SetDefeatCount(std::u16string_view name, std::int32_t count);
     /// 0 for one that was never beaten.
     std::int32_t GetDefeatCount(std::u16string_view name) const;
     void RemoveDefeatCount(std::u16string_view name);
 
-    /// The skills and items of the block that this list belongs to.
+    /// `skills` and `items` are those of the game state that this list belongs to.
     void CopyFrom(const CCharInfoList& other, const CSkillInfoCtrl& skills, const CItemInfoCtrl& items);
     HRESULT Write(CLsBinary2& out) const;
     /// After a failure the list is empty.

@@ -47,7 +47,7 @@ void CCharSkillData::Refresh(const SSkillModifier& newModifiers) {
 
 void CCharSkillData::SetRate(std::int16_t percent) {
     levelRate = percent;
-    Refresh();  // the source has a scale of its own
+    Refresh();
 }
 
 void CCharSkillData::CopyFrom(const CCharSkillData& other) {

@@ -27,17 +27,17 @@ public:
     void CopyFrom(const CCharSkillData& other);
 
     int GetMaxCharges() const { return IsEmpty() ? 0 : skill.data.charges; }
-    int RecoverCharges(int percent);  ///< Rounded up; the answer is what it adds, without regard to the maximum.
+    int RecoverCharges(int percent);  ///< Rounded up. Returns the charges to add, though there may not be room for all.
     void AddCharges(int count);
     bool HasMissingCharges() const { return charges < GetMaxCharges(); }
-    /// False without a charge. Else the skill's effect begins to last.
+    /// False without a charge. Otherwise the duration of the skill's effect begins.
     bool UseCharge(bool consume);
     /// Whether the effect has ended; the place is empty then. One that starts below 0 never ends.
     bool TickDuration(int passed);
-    /// Enough experience, or force, makes it its base skill.
+    /// With enough experience, or with `force`, the skill turns into its base skill.
     void AddExp(int amount, bool force = false);
 
-    // None of them holds for an empty place.
+    // False for an empty place.
     bool IsUsableAt(int approval) const;
     bool MeetsRequirements(const Shares& shares) const;
     bool HasUnmetNegativeRequirement(const Shares& shares) const;
@@ -49,9 +49,9 @@ public:
 
     bool used = false;
     std::int32_t charges = 0;
-    std::int32_t turns = 0;  ///< Of the effect, still to come.
+    std::int32_t turns = 0;  ///< How long the effect still lasts.
     std::int32_t useExp = 0;
-    std::int16_t levelRate = 100;   ///< In percent.
+    std::int16_t levelRate = 100;   ///< In percent. Nothing reads it.
     std::int16_t levelRate2 = 100;  ///< Only copied.
     CSkillInfo skill;               ///< The character's own copy of the source.
     CSkillInfo* source = nullptr;

@@ -10,11 +10,11 @@
 
 namespace {
 
-/// An ability about songs: it raises the rate of all skills' places, in percent.
+/// An ability about songs: it raises `levelRate` in the slots for skills.
 constexpr std::u16string_view SongAbility = u"CH002:ma014";
 constexpr int SongRatePerLevel = 5;
 
-// Values that are treated alike.
+// Groups of values that are treated alike.
 constexpr std::int32_t SCharGrowth::*Stats[] = {&SCharGrowth::attack1, &SCharGrowth::attack2, &SCharGrowth::defence1,
                                                 &SCharGrowth::defence2, &SCharGrowth::amplifier};
 constexpr std::int32_t SCharGrowth::*Pluses[] = {
@@ -125,7 +125,7 @@ private:
     std::int32_t m_thousandths = 1000;
 };
 
-/// What several items add up to.
+/// What several items add up to. Percentages build on each other, the rest is simply added.
 class ItemBonus {
 public:
     void Add(const SItemData& item) {

@@ -35,7 +35,7 @@ public:
     HRESULT Load(std::u16string_view entry) { return LoadTable(m_table, DataCharArchive, entry); }
     void Release() { m_table.Clear(); }
 
-    /// Counted from 1. Null, with a line in the log, for a row that isn't there or doesn't count itself from 1.
+    /// Counted from 1. Null, with a line in the log, for a row that isn't there, or whose `id` is counted from 0.
     const SCharSettingData* GetAt(std::uint32_t number) const;
 
 private:

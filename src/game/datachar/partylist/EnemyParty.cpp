@@ -63,7 +63,7 @@ Found Roll(Drops entries, int bonus) {
     return found;
 }
 
-/// Those that can have an unidentified form are found in it.
+/// Whether it is found unidentified, if there is such a form of it.
 bool IsUnidentified(const SDropEntry& entry) {
     return entry.level >= 0;
 }
@@ -111,7 +111,7 @@ HRESULT CreateDropSkill(const SDropEntry& entry, SDropList& drops) {
     return S_OK;
 }
 
-/// The stack that took the units, if another one did.
+/// The stack that has the item's units now: another one if they were merged into it.
 std::shared_ptr<CItemInfo> FollowUnits(const std::shared_ptr<CItemInfo>& item) {
     if (item->IsEmpty()) {
         for (const auto& [key, stack] : GetItemInfoCtrl().Stacks(BagContainer).Equal(item->GetKey())) {

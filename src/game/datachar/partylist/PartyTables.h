@@ -10,9 +10,9 @@
 #include "NamedTable.h"
 #include "charinfo/CharSetting.h"
 
-/// The drops of a group. A value is a chance in thousandths; a negative one is found identified.
+/// What a group can drop. `level` is the chance in thousandths; a negative one means that it is found identified.
 using SDropEntry = SSkillEntry;
-/// Three and two skills, then five and two items. Battles of two kinds take one part of each.
+/// Three skills of the first part and two of the second (see DropPart), then five and two items.
 using SDropBlock = std::array<SDropEntry, 12>;
 
 struct SLevelRange {
@@ -42,7 +42,7 @@ struct SPartyAppearance {
     TFixedText<24> groupName{};  ///< Also the name of its party.
     std::int16_t floorFrom = 0;
     std::int16_t floorTo = 0;
-    std::int32_t groupType = 0;
+    std::int32_t groupType = 0;     ///< DungeonPartyType
     std::int16_t appearChance = 0;  ///< In percent.
     TFixedText<24> levelKey{};
     std::int32_t battleFlags = 0;

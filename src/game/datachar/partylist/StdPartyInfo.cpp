@@ -10,7 +10,7 @@ constinit CStdPartyInfo TheStdParty;
 
 namespace {
 
-/// Since an update she may have another name. Her number is still hers: in one game nobody else has it.
+/// An update of the game may have renamed her. She still has her number, which nobody else has in the same game.
 CCharInfo* FindSavedMember(const CStdPartySaveData::Entry& saved) {
     if (CCharInfo* const member = FindCharInfo(saved.name, saved.id)) {
         return member;

@@ -6,13 +6,13 @@
 
 struct SAbilityExplanation;
 
-/// What both kinds have: a learned level costs points and makes its character stronger.
+/// What main and sub abilities have in common: a learned level costs points and makes its character stronger.
 struct SAbilityLevel {
     std::int16_t id = 0;
     TFixedText<64> displayName{};
     TFixedText<24> abilityName{};  ///< The key.
     std::int16_t cost = 0;         ///< Ability points of this level.
-    /// 0 HP, 1 to 5 the status values, 6 the first two, 7 the third and fourth, 8 all five.
+    /// What gets stronger: 0 HP, 1 to 5 one of the status values, 6 the first two, 7 the third and fourth, 8 all five.
     std::int32_t bonusKind = 0;
     std::int16_t bonusValue = 0;
     const SAbilityExplanation* explanation = nullptr;  ///< Not in the tables.
@@ -35,7 +35,7 @@ struct TAbilityPart {
     }
 };
 template <typename Part>
-TAbilityPart(Part&) -> TAbilityPart<Part>;  // clang needs it said
+TAbilityPart(Part&) -> TAbilityPart<Part>;  // clang doesn't deduce it by itself
 
 struct SAbility_MainData : SAbilityLevel, SSkillValues {
     std::int32_t category = 0;  ///< Random skills have that of their definition.

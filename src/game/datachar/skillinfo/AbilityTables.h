@@ -11,9 +11,9 @@ struct CAbilityTables {
     CAbility_MainDataList main;
     CAbility_SubDataList sub;
 
-    /// What both kinds have; null when neither has that level.
+    /// A level of a main or a sub ability; null when there is none.
     const SAbilityLevel* Find(std::u16string_view ability, int level) const;
-    /// Of the kind that has the ability at the given level; 0 when none has. Levels count from 1 without a gap.
+    /// In the table that has the ability at the given level; 0 when none has. Levels count from 1 without a gap.
     int HighestLevel(std::u16string_view ability, int level) const;
 };
 

@@ -15,7 +15,7 @@
 
 struct CAbilityTables;
 
-/// The level of a learned ability, 0 for one that is only released; nothing for any other.
+/// Gives the level of an ability: 0 for one that can be learned but isn't yet, nothing for one that can't.
 using LearnedLevels = std::function<std::optional<std::uint32_t>(std::u16string_view ability)>;
 
 struct SAbilityPrerequisite {
@@ -29,7 +29,9 @@ struct SAbilityPrerequisite {
 };
 
 enum class AbilityRowKind : std::uint8_t {
-    Free = 0,        ///< Needs nothing. `value` is the level it falls back to.
+    /// Needs no other ability: only the story can release it. `value` is the level that stays when the heroine forgets
+    /// what she has learned.
+    Free = 0,
     GroupCount = 1,  ///< `value` groups must be met.
     AtLeast = 2,     ///< A group: `value` of its abilities.
     Sum = 3,         ///< A group: all its abilities, with levels that add up to `value`.
@@ -76,10 +78,10 @@ struct CAbilityRequirementGroup {
 /// A node of a tree.
 struct CAbilityAcquisitionData {
     std::u16string abilityName;
-    std::int32_t groupsNeeded = 0;  ///< 0, below it or too many: all groups.
+    std::int32_t groupsNeeded = 0;  ///< 0 or less, and more than there are, mean all groups.
     std::vector<CAbilityRequirementGroup> groups;
     bool fixed = false;          ///< Known from the start, and never released by what it needs.
-    std::int32_t baseLevel = 0;  ///< For nodes without groups, see AbilityRowKind.
+    std::int32_t baseLevel = 0;  ///< The `value` of nodes without groups, see AbilityRowKind.
     std::u16string text;
     bool displayFlag = true;
     std::uint32_t displayValue = 0;

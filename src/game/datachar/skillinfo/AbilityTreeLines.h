@@ -18,7 +18,7 @@ struct SAbilityTreeLineElement {
     static constexpr std::uint16_t Origin = 33;  ///< Positions are stored this much too high, so that none is negative.
 
     TFixedText<64> from{};  ///< The node that has the line.
-    TFixedText<64> to{};    ///< The ability that it leads to, or "down".
+    TFixedText<64> to{};    ///< The ability that it leads to, or "down" for the trunk from which others branch off.
     std::uint8_t piece = 0;
     std::uint16_t x = Origin;
     std::uint16_t y = Origin;
@@ -46,7 +46,7 @@ struct SAbilityTreeLinePoint {
 };
 
 struct CAbilityTreeEdge {
-    bool down = false;
+    bool down = false;  ///< Drawn first, below the other lines.
     std::vector<SAbilityTreeLinePoint> points;
 };
 /// The lines of one node, by where they lead.

@@ -17,14 +17,14 @@ struct SCharAbilityTree {
 
 /// At start-up, behind the game's other tables.
 HRESULT LoadAbilityTrees();
-/// Only heroines have one. For nobody, too.
+/// Only heroines have one. False for null.
 bool HasAbilityTree(const CCharInfo* character);
 /// By the key of a heroine's definition. Null, with a line in the log, for anybody else.
 const SCharAbilityTree* FindAbilityTreeEntry(std::u16string_view character);
 
-/// The ability points of the level behind the given one; 0 when there is none.
+/// The ability points that the next level costs; 0 when there is none.
 std::int16_t GetAbilityLevelCost(std::u16string_view ability, int level);
-/// The name of the level behind the given one, or "unknown".
+/// The name of the next level, or "unknown".
 std::u16string_view GetAbilityLevelName(std::u16string_view ability, int level);
 /// What all levels up to this one have cost.
 std::int32_t SumAbilityCost(std::u16string_view ability, int level);

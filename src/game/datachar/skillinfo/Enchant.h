@@ -91,7 +91,8 @@ public:
     static constexpr std::size_t SkillCategories = 11;
     static constexpr std::size_t ItemCategories = 4;
 
-    // In "dc.arc". The dungeon loads chances for the floors that it enters; an empty name leaves that half as it is.
+    // Entries of "dc.arc". The amounts are loaded once, the chances for each part of the dungeon; an empty name leaves
+    // those for skills or for items as they are.
     HRESULT LoadParams(std::u16string_view skillEntry, std::u16string_view itemEntry);
     HRESULT LoadTables(std::u16string_view skillEntry, std::u16string_view itemEntry);
     HRESULT LoadProbabilities(std::u16string_view skillEntry, std::u16string_view itemEntry);
@@ -101,7 +102,7 @@ public:
     HRESULT MakeSkillEffect(std::span<const std::int32_t> ids, SEnchantEffect& effect) const;
     HRESULT MakeItemEffect(std::span<const std::int32_t> ids, SEnchantEffect& effect) const;
 
-    // In the places of something new, as the loaded chances have it. What belongs to no category gets none.
+    // Give something new its enchantments, by the loaded chances. What belongs to no category gets none.
     void RollSkillEnchants(CSkillInfo& skill) const;
     void RollItemEnchants(CItemInfo& item) const;
 

@@ -4,7 +4,8 @@
 #include <array>
 #include <cstdint>
 
-/// Some values are added, others multiply in thousandths: each starts where it changes nothing.
+/// Some values are added, others multiply in thousandths: each starts where it changes nothing. CItemInfo::ApplyEnchant
+/// and SkillInfoCalc.cpp show what the places of the arrays stand for.
 struct SEnchantEffect {
     static constexpr std::int16_t Factor = 1000;
 

@@ -11,7 +11,7 @@ class CSkillInfo;
 
 namespace ItemKind {
 inline constexpr std::int32_t ForOne = 0, ForAll = 1, ForSkill = 2;  ///< Whom it helps.
-inline constexpr std::int32_t FirstEquipment = 4;  ///< 4 to 6 are worn, and each piece is one of its own.
+inline constexpr std::int32_t FirstEquipment = 4;                    ///< 4 to 6 are worn. Such pieces never stack.
 inline constexpr std::int32_t LastEquipment = 6;
 inline constexpr std::int32_t Material = 7;
 inline constexpr std::int32_t Skill = 8;  ///< Stands for a random skill.
@@ -31,7 +31,7 @@ inline constexpr std::uint32_t Story = 4;  ///< With its field maps and shops.
 }  // namespace UsePlace
 
 struct SItemData {
-    static constexpr std::int32_t SkillNotHeld = 1;  ///< In `itemFlags`: its skill isn't held by it.
+    static constexpr std::int32_t SkillNotHeld = 1;  ///< In `itemFlags`: it doesn't stand for its skill.
 
     std::int16_t id = 0;
     TFixedText<64> name{};          ///< The key.

@@ -70,7 +70,7 @@ int CItemInfo::GetLimit(std::int32_t inContainer) const {
     return inContainer == BagContainer ? std::max<int>(data.bagStackLimit, 1) : StackLimit;
 }
 
-/// Since an update there may be more than the limit allows: that stays.
+/// In older saves a stack may hold more than the limit now allows: it keeps what it has.
 void CItemInfo::AddCount(int units) {
     const int room = std::max(GetLimit(container) - equippedCount - count, 0);
     count = static_cast<std::int16_t>(count + std::min(units, room));

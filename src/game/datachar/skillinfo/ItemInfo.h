@@ -20,12 +20,12 @@ class CItemInfo : public std::enable_shared_from_this<CItemInfo> {
 public:
     enum Flag : std::uint32_t {
         Unidentified = 2,
-        New = 1u << 30,  ///< Both marks of the menus.
-        NewToo = 1u << 31,
+        New = 1u << 30,     ///< Menus mark it as new.
+        NewToo = 1u << 31,  ///< A second mark, which no menu shows.
     };
     static constexpr int StackLimit = 99;  ///< Worn pieces count too.
     static constexpr std::int32_t FirstUniqueIndex = 0x10000;
-    static constexpr std::int32_t Stacks = -1;  ///< Instead of a unique index: the definition's id.
+    static constexpr std::int32_t Stacks = -1;  ///< For InitFromDefine: units of this item share a stack.
 
     std::shared_ptr<CItemInfo> Hold() { return shared_from_this(); }
     bool IsHeld() const { return weak_from_this().use_count() > 1; }
@@ -33,11 +33,11 @@ public:
     bool IsUnidentified() const { return (flags & Unidentified) && unjudgeName; }
     /// Refused for what has no unidentified name.
     void SetUnidentified(bool unidentified);
-    /// While it is unidentified, not its own.
+    /// Its own name only once it is identified.
     std::u16string_view GetShownName() const;
     /// The name under which CItemInfoCtrl holds it.
     std::u16string_view GetKey() const;
-    /// Whether it is there only to stand for one.
+    /// Whether the item only stands for a random skill.
     bool HasRandomSkill() const;
     bool IsEmpty() const { return count + equippedCount <= 0; }
 
@@ -49,18 +49,18 @@ public:
     /// Units in one stack, those that are worn among them.
     int GetLimit(std::int32_t inContainer) const;
 
-    // They stay between nothing and what the stack can take.
+    // The counts stay between 0 and what the stack can take.
     void AddCount(int units);
     void SubCount(int units);
     void PutBack() { ++count; }  ///< A unit that was just taken out: it has its place, whatever the limit.
     void AddEquippedCount(int units);
     void SubEquippedCount(int units);
 
-    /// With a unique index, or Stacks.
+    /// `index` is a unique one, or Stacks.
     void InitFromDefine(const SItemData& definition, std::int32_t index);
     void InitFromSkill(CSkillInfo& random, std::int32_t index);
-    /// Its values anew from the definition. With the enchantments' tables the effect comes from the ids; else it stays.
-    /// S_FALSE without a definition.
+    /// Calculates its values anew from the definition; with `enchants` also the effect of its enchantments. S_FALSE
+    /// without a definition.
     HRESULT Redefine(const CEnchantCtrl* enchants = nullptr);
 
     HRESULT Write(CLsBinary2& out) const;

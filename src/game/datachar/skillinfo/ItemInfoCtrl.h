@@ -31,11 +31,11 @@ public:
     CItemInfo* FindAny(std::u16string_view name, std::int32_t index = AnyIndex) const {
         return Find(AnyContainer, name, index);
     }
-    /// What takes the place here of a stack of another game state.
+    /// The stack of this game state that corresponds to one of another state.
     CItemInfo* FindOwn(const CItemInfo& other) const {
         return Find(other.container, other.GetKey(), other.uniqueIndex);
     }
-    /// Where its units go in a container. Null for a new stack: what is unidentified never joins what is known.
+    /// The stack of a container that its units would join. Null when they need a new one, like all unidentified ones.
     CItemInfo* FindTarget(const CItemInfo& item, std::int32_t container) const {
         return item.IsUnidentified() ? nullptr : Find(container, item.GetKey(), item.uniqueIndex, true);
     }
@@ -61,7 +61,7 @@ public:
     /// S_FALSE when not all units moved.
     HRESULT MoveToContainer(CItemInfo& item, int units, std::int32_t container);
 
-    // AnyContainer is all three here. Random skills that only a deleted item held go back to `skills`, if given.
+    // AnyContainer is all three here. Random skills that only a deleted item held are released in `skills`, if given.
     void RemoveStack(CItemInfo& item, CSkillInfoCtrl* skills);
     /// S_FALSE, and it stays, while somebody wears it.
     HRESULT DeleteItem(CItemInfo& item, CSkillInfoCtrl* skills);
@@ -86,7 +86,7 @@ private:
         return place >= 0 && place < std::int64_t{UniqueIndexCount};
     }
     std::optional<std::int32_t> FindFreeIndex() const;
-    /// Whether one of the stacks has the same as `item`, which is none of them any more.
+    /// Whether one of the stacks has the same value there as `item`, which isn't among them any more.
     bool HasOther(auto CItemInfo::*member, const CItemInfo& item) const {
         return std::ranges::any_of(m_stacks, [&](const auto& other) { return (*other).*member == item.*member; });
     }
@@ -95,7 +95,7 @@ private:
     HRESULT AddUnique(const std::function<void(CItemInfo& item, std::int32_t index)>& init, bool unidentified,
                       CItemInfo** out, std::int32_t container);
     void CountObtained(const CItemInfo& item, int units);
-    /// The stack on which the container's cursor rests, and goes on to the next. One that is held only loses its units.
+    /// Erases the stack at the container's cursor, and returns the next one. A stack that is held only loses its units.
     CItemInfo* EraseCurrent(CNameMap<CItemInfo>& stacks, CSkillInfoCtrl* skills);
     void EraseIf(std::int32_t container, CSkillInfoCtrl* skills,
                  const std::function<bool(const CItemInfo& item)>& condition);

@@ -10,10 +10,10 @@
 namespace SkillFlag {
 inline constexpr std::int32_t Active = 1;
 inline constexpr std::int32_t Guard = 2;
-inline constexpr std::int32_t FromBackRow = 4;  ///< Only from there.
+inline constexpr std::int32_t FromBackRow = 4;  ///< For those who stand in the back row.
 inline constexpr std::int32_t Song = 8;
 inline constexpr std::int32_t Restricted = 0x10;  ///< Some battles forbid them.
-inline constexpr std::int32_t Chained = 0x20;     ///< It ends with the songs of others.
+inline constexpr std::int32_t Chained = 0x20;     ///< Like a song it ends when another one of the side begins to sing.
 inline constexpr std::int32_t Attack = 0x40;
 inline constexpr std::int32_t Recovery = 0x100;
 inline constexpr std::int32_t Banish = 0x200;
@@ -25,15 +25,16 @@ inline constexpr SColumnWord SkillFlagWords[] = {
     {"song", SkillFlag::Song},     {"attack", SkillFlag::Attack}, {"recovery", SkillFlag::Recovery},
 };
 
-/// `usage`: when a skill can be used. As a hit it says what the skill can stop.
+/// `usage`: when a skill can be used, and as a reaction to what. For its hits it says what they can break or cancel.
 namespace SkillUsage {
-inline constexpr std::int32_t Reaction = 1;         ///< Only as one.
-inline constexpr std::int32_t OwnTurn = 2;          ///< Only then.
-inline constexpr std::int32_t OtherTurn = 4;        ///< Only then.
+inline constexpr std::int32_t Reaction = 1;         ///< Only as a reaction; without it, never as one.
+inline constexpr std::int32_t OwnTurn = 2;          ///< Only while the own side acts.
+inline constexpr std::int32_t OtherTurn = 4;        ///< Only while the other side acts.
 inline constexpr std::int32_t Action = 8;           ///< When the phase's actions run, or in answer to an active skill.
-inline constexpr std::int32_t AnswersGuard = 0x10;  ///< As a hit it can break the guard.
+inline constexpr std::int32_t AnswersGuard = 0x10;  ///< Its hit can break a guard (SkillEffect::Breaks).
 inline constexpr std::int32_t AnswersBackRow = 0x20;
-inline constexpr std::int32_t Cancels = Action | AnswersBackRow;  ///< What the target has prepared.
+/// With either of them a hit can cancel what the target has prepared (SkillEffect::Breaks).
+inline constexpr std::int32_t Cancels = Action | AnswersBackRow;
 inline constexpr std::int32_t AnswersAttack = 0x400, AnswersRecovery = 0x800, AnswersBanish = 0x1000;
 inline constexpr std::int32_t AnswersSong = 0x2000, AnswersChained = 0x40000;
 // In place of `Action`.
@@ -57,21 +58,22 @@ inline constexpr SColumnWord SkillUsageWords[] = {
 /// `states`. While a skill's temporary effect lasts, they are also the `effectFlags` of whom it works on.
 namespace SkillState {
 inline constexpr std::int32_t Invulnerable = 1;
-/// Each lifts one protection of those who are invulnerable; the first one also `Invulnerable`.
+/// Each lifts one protection (CharDefineFlag) of those it works on; the first also lifts `Invulnerable`.
 inline constexpr std::int32_t LiftsProtection1 = 2, LiftsProtection2 = 4, LiftsProtection3 = 8;
 inline constexpr std::int32_t BindsOpponent = 0x10;  ///< It can't leave its place, nor can a skill move it.
-inline constexpr std::int32_t HoldsOwnSide = 0x20;   ///< No skill moves it, nor who guards with this one.
-inline constexpr std::int32_t NoEquipment = 0x40;    ///< It adds nothing.
-inline constexpr std::int32_t NoLearning = 0x80;     ///< Neither abilities nor the weapon's name add anything.
+/// No skill moves those of the own side that it works on, nor whoever guards with it.
+inline constexpr std::int32_t HoldsOwnSide = 0x20;
+inline constexpr std::int32_t NoEquipment = 0x40;  ///< It adds nothing.
+inline constexpr std::int32_t NoLearning = 0x80;   ///< Neither abilities nor the weapon's name add anything.
 inline constexpr std::int32_t NormalAttributes = 0x100;
-inline constexpr std::int32_t ClearsEffects =
-    0x200;  ///< A hit ends temporary effects; while it lasts, they add nothing.
+/// A hit ends the target's temporary effects. While it lasts, they add nothing.
+inline constexpr std::int32_t ClearsEffects = 0x200;
 inline constexpr std::int32_t IgnoresMoves = 0x400;  ///< No skill moves whom it works on, whatever the side.
 }  // namespace SkillState
 
 /// `effects`
 namespace SkillEffect {
-inline constexpr std::int32_t Breaks = 1;     ///< Only with it a hit breaks or cancels anything.
+inline constexpr std::int32_t Breaks = 1;     ///< Its hit breaks or cancels what `usage` allows.
 inline constexpr std::int32_t Steadfast = 2;  ///< Can't be broken or cancelled itself.
 inline constexpr std::int32_t NoReaction = 4;
 inline constexpr std::int32_t Revives = 8;  ///< It also reaches those who are down.
@@ -96,8 +98,8 @@ enum class SkillTarget : std::int32_t {
     Linked = 12,  ///< The one to whose action it reacts.
 };
 
-/// `opponent`: what a skill changes for a while in those it is used on, companions too. A guard changes the attacker with
-/// it, a song only the other side.
+/// `opponent`: what a skill changes for a while in those it is used on, of either side. That of a guard changes the
+/// attacker, that of a song only the other side.
 struct SSkillPart {
     std::int32_t attack1 = 0, attack2 = 0;
     std::int16_t attack1Percent = 0, attack2Percent = 0;
@@ -129,8 +131,8 @@ struct SSkillPart {
     bool operator==(const SSkillPart&) const = default;
 };
 
-/// `own`: the same in the user; with a guard in those it guards, with a song in those of the own side whom it reaches.
-/// And what it does to the audience.
+/// `own`: the same for the user. That of a guard changes those whom it guards, that of a song those of the own side
+/// whom it reaches. It also holds what the skill does to the audience.
 struct SOwnSkillPart : SSkillPart {
     /// Changes of shares and head count, changes of the approval, the boost of damage.
     std::array<std::int16_t, 3> audiencePercents{};
@@ -170,8 +172,9 @@ struct SSkillValues {
     std::int32_t coefficient = 0;  ///< Column of the coefficient table.
     std::int32_t usage = 0;        ///< SkillUsageWords.
     std::int16_t rankGain = 0;
-    /// An actor's rank is 0 until a skill with a `rankGain` hits him. Between these it changes little: 0 nothing at all,
-    /// unless a table says otherwise.
+    /// Each hit adds the skill's `rankGain` to the target's rank, which is 0 when a phase begins. By its user's rank a
+    /// skill has 70 % of its strength below `rankBase`, and up to 130 % near `rankTop`. With these defaults rank 0
+    /// means 100 %.
     std::int16_t rankTop = 3, rankBase = -1;
     std::int32_t targetType = 0;   ///< SkillTarget.
     std::int16_t hpThreshold = 0;  ///< In percent; -1 for none.
@@ -185,7 +188,7 @@ struct SSkillValues {
     SOwnSkillPart own{};
     SSkillAction atOnce{};
     std::array<std::int16_t, 9> guardRates{};    ///< Guard pierce, five guard rates, reflect, absorb, drain.
-    std::int32_t actorMove = 0, targetMove = 0;  ///< 0 to the front, 1 behind it, -1 nowhere.
+    std::int32_t actorMove = 0, targetMove = 0;  ///< 0 to the front, 1 to the back, -1 nowhere.
     std::int16_t neededExp = 0;                  ///< Of use, until it becomes its base skill; 0 or -1 never.
     TFixedText<64> baseSkillKey{};               ///< The unique skill that this one builds on, with its level.
     std::int16_t baseSkillLevel = 0;
@@ -287,7 +290,7 @@ struct SSubAbilityChance {
     TFixedText<24> name{};
     std::int16_t levelMin = 0;
     std::int16_t levelMax = 0;  ///< Rolled levels stay below it.
-    std::int16_t chance = 0;    ///< Percent of the skills that have it at all.
+    std::int16_t chance = 0;    ///< How many of the skills have it, in percent.
 
     static void Columns(auto& self, auto&& column) {
         column("name", self.name);

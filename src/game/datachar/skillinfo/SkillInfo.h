@@ -27,18 +27,18 @@ public:
         OnOpponent = 2,    ///< A temporary effect: which of the skill's parts works.
         OnOwnSide = 4,
         HeldByItem = 1u << 29,
-        New = 1u << 30,  ///< Both marks of the menus.
-        NewToo = 1u << 31,
+        New = 1u << 30,     ///< Menus mark it as new.
+        NewToo = 1u << 31,  ///< A second mark, which no menu shows.
     };
 
     bool IsRandom() const { return define != nullptr; }
     /// The game doesn't own it any more.
     bool IsReleased() const { return data.id == -1; }
     bool IsUnidentified() const { return (flags & Unidentified) && unjudgeName; }
-    /// While it is unidentified, not its own.
+    /// Its own name only once it is identified.
     std::u16string_view GetShownName() const;
 
-    /// Without values, flags, scale and enchantments. What it was made from stays.
+    /// Resets values, flags, scale and enchantments. What it was made from stays.
     void Clear();
     /// S_FALSE without a base skill.
     HRESULT CopyFromBase();
@@ -47,12 +47,12 @@ public:
     void SetEnchant(std::size_t place, std::int32_t id);
     std::int32_t GetEnchant(std::size_t place) const;
 
-    /// Of a random skill of that kind.
+    /// Makes it a random skill of that definition, with levels for its sub abilities. BindDefines does the rest.
     void RollSubLevels(const SSkillDefine& from);
     /// Finds in the tables all that it points at, and calculates it. S_FALSE when there is no such random skill any more.
     HRESULT BindDefines();
 
-    /// Its values anew, without a rank. With the enchantments' tables the effect comes from the ids; else it stays.
+    /// Calculates its values anew, without a rank; with `enchants` also the effect of its enchantments.
     HRESULT Recalc(const CEnchantCtrl* enchants = nullptr);
     void ApplyCharacterModifiers(const SSkillModifier& modifiers);
     /// For a battle: its values in percent of what they are without a rank, all that the character adds included.
@@ -60,13 +60,13 @@ public:
 
     std::uint32_t GetKindColor() const;  ///< ARGB
     int GetKindGroup() const;            ///< 0 to 2, of its icon.
-    /// In percent, for a rank.
+    /// How strong the skill is at an actor's rank, in percent. See SSkillValues::rankTop.
     int GetRankRate(int value) const;
 
     std::int32_t sourceId = 0;       ///< Of the table row that it was made from.
     std::uint32_t flags = 0;         ///< Flag
     CCharInfo* owner = nullptr;      ///< Only copies in the slots of a character have one.
-    std::int16_t songPercent = 100;  ///< In percent; for songs.
+    std::int16_t songPercent = 100;  ///< How strong a song is.
     SSkillData data;
     const SSkillDefine* define = nullptr;  ///< Only random skills have one.
     const SUnjudgeName* unjudgeName = nullptr;

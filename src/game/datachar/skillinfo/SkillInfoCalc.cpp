@@ -88,6 +88,8 @@ void RebuildFromMainAbility(SSkillData& data, const SSkillDefine& define, const 
     data.unjudgeIndex = define.unjudgeIndex;
 }
 
+/// HitsAll widens the target to the whole side. A skill from the back row aims at the one to whose action it reacts,
+/// instead of one who is chosen.
 void MapTarget(SSkillData& data) {
     using enum SkillTarget;
     SkillTarget target = GetTargetType(data);

@@ -18,7 +18,7 @@
 /// One skill for each row of their tables.
 class CUniqueSkills {
 public:
-    /// When the explanations are loaded.
+    /// The explanations must be loaded before.
     HRESULT Load(const CTableNames& entries);
     void Release();
 
@@ -42,7 +42,7 @@ public:
     /// Null for "none", and for what doesn't exist.
     CSkillInfo* CreateSkill(std::u16string_view key, int level, bool makeCopy = false);
 
-    /// An id below 1 releases the first of that key, and those behind it, as long as they are shown under that name.
+    /// With an id below 1 it releases one after the other of that key, as long as they are also shown under that name.
     void ReleaseSkill(std::u16string_view key, std::int32_t id);
     /// Those that are unidentified and that no item holds.
     void DropUnheldSkills();
@@ -54,7 +54,7 @@ public:
     /// A unique skill: the game's own copy of that level, or else the shared one.
     CSkillInfo* FindSkill(std::u16string_view key, int level) const;
     CSkillInfo* FindSkillCopy(std::u16string_view key) const { return m_copiesByKey.Get(key); }
-    /// What takes the place here of a skill of another game state, or of a shared one. Null for null.
+    /// The skill of this game state that corresponds to one of another state, or to a shared one. Null for null.
     CSkillInfo* FindOwn(const CSkillInfo* other) const;
 
     const CNameMap<CSkillInfo>& RandomSkills() const { return m_randomByKey; }

@@ -39,9 +39,8 @@ struct SWeaponNameAbDataElement : SWeaponName {
     static constexpr std::size_t TreeNodes = 33;
 
     TFixedText<30> id{};
-    std::uint8_t grade = 0;  ///< Names follow each other by their grades, from 0.
-    std::array<std::uint8_t, TreeNodes>
-        requiredLevels{};  ///< For each node of the heroine's ability tree; 0 isn't asked.
+    std::uint8_t grade = 0;                                ///< Names follow each other by their grades, from 0.
+    std::array<std::uint8_t, TreeNodes> requiredLevels{};  ///< Of each ability in the heroine's tree; 0 for any.
 
     static void Columns(auto& self, auto&& column) {
         column("id", self.id);
