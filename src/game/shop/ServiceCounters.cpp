@@ -1,4 +1,4 @@
-// Quests, and abilities that are given back.
+// The counters for quests, and for forgetting abilities.
 #include "CharDataAccess.h"
 #include "DungeonQuests.h"
 #include "ShopCounters.h"
@@ -14,7 +14,7 @@ std::u16string GetTitle(std::int32_t quest) {
     return detail ? std::u16string(detail->title) : Format(u"任務%d", quest);
 }
 
-/// What is in it besides luck.
+/// The money, and the items that there is a chance of. Skills aren't named.
 std::u16string DescribeUsualReward(std::int32_t number) {
     const SQuestData* const quest = DungeonGetQuestData(number);
     std::u16string text = quest ? Format(u"報酬：%d 枚金幣", quest->reward) : std::u16string();

@@ -12,7 +12,7 @@
 #include "StatusMenuItemTransfer.h"
 #include "windowcontrol/Dialogs.h"
 
-/// What counters have of the shop's screen. When a dialog is over the list is made anew.
+/// What a counter can use of the shop's screen. When a dialog is over the list is made anew.
 class IShopDesk {
 public:
     virtual ~IShopDesk() = default;
@@ -21,7 +21,7 @@ public:
     /// The default button is AnswerYes or CancelButton. `whenYes` may open the next dialog.
     virtual HRESULT Ask(std::u16string_view text, std::uint32_t defaultButton, std::function<HRESULT()> whenYes) = 0;
     virtual HRESULT AskCount(const SItemTransfer& transfer, std::function<HRESULT(int count)> then) = 0;
-    /// What there is no room for has to go.
+    /// After the next dialog the player has to discard as many things as there is no room for.
     virtual void MakeRoomFor(CNewAcquisitionItemList items, CNewAcquisitionSkillList skills) = 0;
 };
 
@@ -30,7 +30,7 @@ public:
     virtual ~IShopCounter() = default;
 
     virtual std::vector<SShopRow> List() = 0;
-    /// About a row of the last list.
+    /// What the screen says about a row of the last list.
     virtual std::u16string GetText(std::size_t row) = 0;
     virtual HRESULT Take(std::size_t row, IShopDesk& desk) = 0;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Of a skill made from the definition, without what its sub abilities will add.
+/// The price of a skill made from the definition, without what its sub abilities will add.
 std::int32_t GetUsualPrice(const SSkillDefine& skill) {
     const SAbility_MainData* const ability =
         FindAbilityMainData(TheGameTables().abilities.main, skill.mainAbilityName, skill.mainAbilityLevel);

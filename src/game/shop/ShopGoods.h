@@ -19,7 +19,7 @@ struct SShopGoods {
     static constexpr SColumnWord KindWords[] = {{"item", Item}, {"skill", Skill}};
 
     std::int32_t kind = Item;
-    TFixedText<64> name{};   ///< Of an item, or the key from which random skills are made.
+    TFixedText<64> name{};   ///< An item's name, or the key from which random skills are made.
     std::int32_t price = 0;  ///< 0 for the usual one.
     std::int32_t stock = 0;  ///< 0 for any number.
 

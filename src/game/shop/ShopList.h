@@ -26,7 +26,7 @@ public:
     void Clear();
 
     CSmItemListUI& UI() { return m_list; }
-    /// Once for each choice.
+    /// Returns each choice once.
     std::optional<std::size_t> TakeDecided() { return std::exchange(m_decided, std::nullopt); }
     /// True once after another row has got the focus, or none.
     bool TakeFocusChange() { return std::exchange(m_hasFocusChanged, false); }

@@ -7,13 +7,14 @@
 
 #include "StatusMenu.h"
 
-/// Those that can be taken and those that the party is carrying out; each keeps its place.
+/// A quest that can be taken, or that the party is carrying out.
 struct SShopQuest {
     std::int32_t quest = 0;
     std::int32_t slot = -1;  ///< -1 unless it is being carried out.
     bool isDone = false;     ///< It can be reported.
     bool isNew = false;
 };
+/// In the order of their numbers, so that a quest keeps its place when it is taken.
 std::vector<SShopQuest> ListShopQuests();
 /// Three at most are carried out at once.
 bool CanTakeQuest();

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Of an item's price.
+// What the shop gives for an item, and what it takes for appraising one, in percent of the item's price.
 constexpr std::int64_t SellPercent = 50;
 constexpr std::int64_t AppraisalPercent = 10;
 
@@ -23,7 +23,7 @@ Shop::CShopSaveData& Record() {
     return *CurrentGameState().Find(ShopSavePart);
 }
 
-/// As the item is known.
+/// What the item costs, or seems to cost as long as it isn't identified.
 std::int32_t GetShownPrice(const CItemInfo& item) {
     if (item.IsUnidentified()) {
         return item.unjudgeName->price;

@@ -10,7 +10,7 @@ class CItemInfoCtrl;
 struct SItemData;
 struct SOffer;
 
-/// How many pieces each takes.
+/// How many more pieces of an item there is room for.
 struct SShopRoom {
     int bag = 0;
     int storage = 0;
@@ -40,15 +40,15 @@ int Buy(const SOffer& offer, int count);
 
 /// What the shop gives for a piece that costs so much.
 std::int32_t GetSellPrice(std::int32_t price);
-/// Of one piece, as it is known.
+/// For one piece. One that isn't identified yet is worth what it seems to be.
 std::int32_t GetSellPrice(const CItemInfo& item);
 bool CanSell(const CItemInfo& item);
-/// The stack stays, even empty: whoever shows it lets go of it first.
+/// A stack that is sold out is gone, unless somebody holds it (CItemInfo::IsHeld): then it stays, empty.
 void Sell(CItemInfo& item, int count);
 
-/// A stack that isn't known yet, or a skill that stands in the bag as an item.
+/// A stack that isn't identified yet, or a skill that lies in the bag as an item.
 bool CanAppraise(const CItemInfo& item);
 std::int32_t GetAppraisalPrice(const CItemInfo& item);
 enum class ShopAppraisal : std::uint8_t { Done, NoMoney, NoRoom };
-/// Afterwards the stack may have gone into another, or, as a skill, to the others.
+/// Afterwards the stack may have merged with another one, or the skill have left the bag for the other skills.
 ShopAppraisal Appraise(CItemInfo& item);

@@ -68,7 +68,7 @@ std::unique_ptr<IShopCounter> MakeCounter(Service service, std::u16string_view s
     }
 }
 
-/// Menus and dialogs have hints of their own.
+/// Also after each menu and dialog, which leave their own hints there.
 void ShowGuide() {
     TheControlGuide.SetPosition(GuideEnd);
     TheControlGuide.SetAlign(ControlGuideAlign::End);
@@ -416,7 +416,7 @@ HRESULT CTWork_Shop::OpenMenu(std::uint32_t flags) {
                            .byMouse = &m_byMouse});
 }
 
-/// One after the other.
+/// Items first; the next step does the same for skills.
 HRESULT CTWork_Shop::OpenMenuForNewThings() {
     if (TaskIsRootPending()) {
         return S_OK;
@@ -456,7 +456,7 @@ STaskResult CTWork_Shop::Draw(CTaskInfo& /*task*/) {
     return Failed(hr) ? TaskFail(LogHr(hr)) : TaskResult_Yield;
 }
 
-/// Before the story's picture, which says where the shop is.
+/// The story's picture stays visible behind it, and says where the shop is.
 HRESULT CTWork_Shop::DrawAll() {
     constexpr COLORREF Dusk = COLORREF::Rgb(12, 16, 48);
     constexpr std::uint16_t Darkness = 176;

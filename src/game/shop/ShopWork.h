@@ -79,5 +79,5 @@ private:
     CTextField m_title, m_heads, m_explanation;
     GsUIF::CInputLayer m_layer;
     CShopList m_services, m_goods;
-    GsUIF::CItemOwner m_items;  ///< Goes first: what lies below still tells what happens to it.
+    GsUIF::CItemOwner m_items;  ///< The last member, to be destroyed first: its items still notify us.
 };

@@ -37,7 +37,7 @@ std::u16string GetWearers(const SItemData& item) {
     return names;
 }
 
-/// Who could have twice as many of a thing that stacks is offered ten.
+/// The count that the dialog begins with: ten of a thing that stacks, if twice as many could be bought, else one.
 int GetUsualCount(const SOffer& offer, int most) {
     constexpr int Usual = 10;
     return offer.item && IsStackableItem(*offer.item) && most >= 2 * Usual ? Usual : 1;

@@ -17,7 +17,7 @@ constexpr RECT Icon(std::size_t node) {
     return Piece(place.left + 1, place.top + 1, CellEdge, CellEdge);
 }
 
-/// Around an icon, by how far the ability is; the last one is for those that a skill is made of.
+/// Frames around an icon: four for how far the ability is, then for the focus, and for those that a skill is made of.
 enum Frame : std::uint8_t { Locked, Released, Raisable, Full, Focused, Marked, FrameCount };
 inline constexpr std::int32_t FrameEdge = 41;
 constexpr RECT NodeFrame(std::int32_t frame) {
@@ -34,7 +34,7 @@ constexpr RECT Arrow(std::int32_t button, std::int32_t look) {
     return Piece(547 + 17 * button, 590 + 18 * look, 16, 18);
 }
 
-/// What an ability makes stronger: HP, the five status values, the first two, the next two, all.
+/// The words for what an ability makes stronger: HP, the five status values, the first two, the next two, all.
 constexpr RECT Effect(std::int32_t kind) {
     return Piece(820 + 90 * (kind % 2), 780 + 18 * (kind / 2), 88, 17);
 }

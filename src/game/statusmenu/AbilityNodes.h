@@ -1,4 +1,4 @@
-// What a heroine can learn, as far as she is with it.
+// The abilities of a heroine's tree, and how far she has come with each.
 #pragma once
 
 #include <set>

@@ -16,7 +16,7 @@ namespace Art = StatusMenuArt::Abilities;
 
 constexpr std::uint32_t ScrollTime = 100;  // ms
 
-/// A distance as it lies in that direction: x ahead, y to the side.
+/// The distance as seen by somebody who looks in that direction: x is the way ahead, y the way to the side.
 POINT Turn(POINT distance, Direction direction) {
     switch (direction) {
         case Direction::Left:
@@ -105,7 +105,7 @@ CAbilityTreeUI::Motion CAbilityTreeUI::Limit(const Motion& scroll) const {
     return {limit(scroll.a, Area.left, Area.Width(), m_cells.cx), limit(scroll.b, Area.top, Area.Height(), m_cells.cy)};
 }
 
-/// Until it lies well inside.
+/// Until the node lies well inside the view.
 void CAbilityTreeUI::ScrollTo(std::size_t node) {
     constexpr std::int32_t Margin = 2 * Art::CellEdge;
     const RECT rect = GetRect(node);

@@ -30,11 +30,11 @@ public:
     /// With the mouse the view also scrolls at its edges.
     void Update(std::uint32_t elapsed);
     bool IsMoving() const { return m_scroll.IsMoving(); }
-    /// The sprites cut from the common sheet.
+    /// `common` is the common sheet, from which the pieces are cut.
     HRESULT Draw(CGsSprite& sprites, const CVTexture& common);
 
     std::optional<std::size_t> GetFocus() const { return m_focus; }
-    /// Once for each decision.
+    /// Returns each decision once.
     std::optional<std::size_t> TakeChoice() { return std::exchange(m_choice, std::nullopt); }
     bool IsMouseUsed() const { return m_isMouseUsed; }
     RECT GetRect(std::size_t node) const;  ///< On the screen.
@@ -50,7 +50,7 @@ public:
 
 private:
     using Motion = CGcWindowMotion::Pair;
-    /// Of a line, in the tree.
+    /// A piece of a line, and its place in the tree.
     struct SPiece {
         POINT at;
         SIZE size;
@@ -58,11 +58,12 @@ private:
     };
 
     float GetZoom() const { return m_isLarge ? 1.0f : 0.6f; }
-    /// As near as the tree allows: it fills the view, or lies in its middle.
+    /// The nearest position at which the tree fills the view, or lies in its middle when it is smaller.
     Motion Limit(const Motion& scroll) const;
     void ScrollAtEdges(std::uint32_t elapsed);
     void ScrollTo(std::size_t node);
     void PlaceItems();
+    /// Only the trunks with `down`, else only the branches. See SAbilityTreeLineElement.
     void AddLines(const SNode& node, bool down);
     HRESULT DrawNode(CGsSprite& sprites, std::size_t node) const;
     HRESULT DrawPiece(CGsSprite& sprites, float x, float y, SIZE size, const RECT& piece,

@@ -36,7 +36,7 @@ private:
     HRESULT Turn(Arrow arrow);
     HRESULT ShowFocus();
     GsUIF::CItem* FindFirst() const;
-    /// Who uses keys finds a focus.
+    /// With the mouse the focus then goes to what lies below the pointer.
     void Focus(GsUIF::CItem* node);
 
     // One dialog after the other.
@@ -70,7 +70,7 @@ private:
     CSmBaseWindow m_window;
     CAbilityDetails m_details;
     std::optional<std::size_t> m_shown;  ///< The node that the details are about.
-    bool m_isStale = false;              ///< They are no longer true.
+    bool m_isStale = false;              ///< The details are out of date.
     GsUIF::CItemOwner m_items;
     CAbilityTreeUI m_tree;
 };

@@ -25,8 +25,8 @@ bool IsStackableItem(const SItemData& item);
 int GetStackLimit(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t container, bool oneForUnique);
 /// How many more of an item a container takes.
 int GetStackRoom(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t container, bool oneForUnique);
-/// The whole stack for a negative count. S_FALSE when not all fitted into a new stack, or when it is there already;
-/// `isSameStack`, which may be null, tells that.
+/// A negative count means the whole stack. S_FALSE when not all fitted into a new stack, or when the stack lies in that
+/// container already; `isSameStack`, which may be null, receives whether it does.
 HRESULT MoveItemStack(CItemInfoCtrl& items, std::int32_t container, CItemInfo& item, int count,
                       bool* isSameStack = nullptr);
 /// Whether the player is asked how many.
@@ -37,7 +37,7 @@ void ClearItemNewFlags(const CItemInfoCtrl& items, std::uint32_t marks);
 
 /// A bit for each heroine who can wear it.
 std::uint32_t GetItemEquipMask(const SItemData& item);
-/// 1 attacks, 2 healing and flat guards, 4 guards, 8 HP, 0x10 charges.
+/// What it helps, one bit for each: 1 attacks, 2 healing and flat guards, 4 guards, 8 HP, 0x10 charges.
 std::uint32_t GetItemEffectFlags(const SItemData& item);
 int GetItemIconType(std::uint32_t flags);
 
@@ -58,7 +58,7 @@ void ClearSkillNewFlags(const CNameMap<CSkillInfo>& skills, std::uint32_t marks)
 
 /// Whether a character may have it in a slot: one of her own, and she has learned its main ability.
 bool CanCarrySkill(const CCharInfo& character, const CSkillInfo& skill);
-/// A random skill that nobody carries goes, with the item that stands for it.
+/// Deletes a random skill that nobody carries, and the item that stands for it.
 void DiscardSkill(const CSkillInfo& skill);
 /// By its key.
 void UnequipSkillsByName(CCharInfo& character, std::u16string_view skill);

@@ -1,4 +1,4 @@
-// The names of a list's rows in view. Each has a text field of its own. They are set a few in a frame, so that
+// The names of a list's rows in view. Each has a text field of its own. Only a few are rendered in a frame, so that
 // scrolling through a long list never stalls.
 #pragma once
 
@@ -18,9 +18,9 @@ public:
     /// None when all are taken. The name comes into the picture with one of the next updates. A wider one gets smaller
     /// letters, then it is cut.
     Slot Add(std::u16string_view name, COLORREF color, std::int32_t width);
-    /// It may still wait for its turn.
+    /// Also while the name still waits to be rendered.
     void Remove(Slot slot);
-    /// Sets those that wait, as far as the time goes; at least one.
+    /// Renders names that wait: at least one, and as many as a frame has time for.
     HRESULT Update();
     bool IsSet(Slot slot) const { return slot != None && m_names[Index(slot)]->isSet; }
     HRESULT SetColor(Slot slot, COLORREF color);

@@ -22,20 +22,20 @@ ItemTab GetItemCategory(const CItemInfo& item);
 bool IsItemInTab(const CItemInfo& item, ItemTab tab);
 /// First what it does, then its text.
 std::u16string DescribeItem(const SItemData& item);
-/// The same; while it is unidentified, not its own.
+/// The same, but for an unidentified item only the text that stands in for its own.
 std::u16string GetItemText(const CItemInfo& item);
-/// In the common sheet.
+/// Where its icon lies in the common sheet.
 RECT GetItemIcon(const CItemInfo& item);
 
-/// Those of `newItems` are new, like those that are marked.
+/// A row is new when its stack is among `newItems`, or marked as new.
 std::vector<SItemRow> ListItemRows(const CItemInfoCtrl& items, std::int32_t container, ItemTab tab,
                                    const CNewAcquisitionItemList& newItems);
 
 /// What the player may do with a stack.
 struct SItemCommands {
     bool canUse = false, canMove = false, canDiscard = false;
-    bool areDim = false;         ///< All of them are only shown.
-    bool isOpenerAsked = false;  ///< Whether it can be used, and who does it.
+    bool areDim = false;         ///< All of them are shown, but can't be chosen.
+    bool isOpenerAsked = false;  ///< The menu's opener decides whether it can be used, and uses it.
 
     bool operator==(const SItemCommands&) const = default;
 };

@@ -260,7 +260,7 @@ HRESULT CTWork_TargetMember::DrawTargets() {
     return S_OK;
 }
 
-/// The skills of one member, who can be turned.
+/// The skills of one member; the player can go on to the next member.
 class CTWork_TargetSkill final : public CTWork_TargetCharaSelect, private ISmListOwner {
 public:
     using CTWork_TargetCharaSelect::CTWork_TargetCharaSelect;

@@ -385,7 +385,7 @@ std::u16string CItemWindow::GetCapacityText() const {
 
 // What becomes of a stack.
 
-/// What only helps elsewhere.
+/// In a battle, whatever can't be used there.
 bool CItemWindow::IsUselessInBattle(const CItemInfo& item) const {
     return (m_menu.mode & UsePlace::Battle) != 0 && (item.data.usableIn & UsePlace::Battle) == 0;
 }

@@ -32,7 +32,7 @@ private:
     /// What the page waits for. Everything but Player is a dialog, or an animation.
     enum class Step : std::uint8_t { Opening, Player, Message, Details, Command, DiscardChecked, Leaving };
     struct SBadge {
-        std::int32_t heroine = -1;  ///< Nobody, or she never wears anything of the kind.
+        std::int32_t heroine = -1;  ///< -1: this place has no badge.
         bool canWear = false;
         std::int32_t worn = 0;
     };
@@ -67,7 +67,7 @@ private:
     HRESULT TakeCommand(StatusMenuPageEnd& end);
     HRESULT HandOver(StatusMenuPageEnd& end);
     HRESULT OpenDetails(std::size_t row);
-    /// What is empty goes: out of the list and whatever else points at it, and then out of the game.
+    /// Deletes empty stacks, after it has taken them out of the list and of whatever else points at them.
     void CleanUp();
 
     // Discarding many.
@@ -124,5 +124,5 @@ private:
     CTextField m_explanation;
     CSmButtons m_buttons;
     CSmItemListUI m_list{*this};
-    GsUIF::CItemOwner m_items;  ///< Goes first: what lies below still tells what happens to it.
+    GsUIF::CItemOwner m_items;  ///< Last, so that it is destroyed first: list and buttons still hear of it.
 };

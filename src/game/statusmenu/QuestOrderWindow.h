@@ -33,5 +33,5 @@ private:
     CTextFieldCharTextureBuffer m_glyphs;
     CTextField m_text;
     CSmItemListUI m_list{*this};
-    GsUIF::CItemOwner m_items;  ///< Goes first, with the list.
+    GsUIF::CItemOwner m_items;  ///< Last, so that it is destroyed first: the list still hears of it.
 };

@@ -44,18 +44,18 @@ public:
     struct SButton {
         SideMenuEntry entry;
         std::int32_t y;
-        bool isDisabled = false;  ///< It can have the focus, but isn't chosen.
+        bool isDisabled = false;  ///< It can have the focus, but can't be chosen.
     };
 
-    /// `byMouse` tells how the player chose, and must outlive the menu.
+    /// `byMouse` receives how the player chose, and must outlive the menu.
     HRESULT Create(const CVTexture& common, bool& byMouse);
     /// What there was slides away, and the new buttons come; they wait for Enable.
     void SetItems(SideMenuTitle title, std::vector<SButton> buttons = {});
     bool IsMoving() const { return m_motion.IsMoving(); }
-    /// Who uses keys finds the focus on this entry.
+    /// The player can choose. With keys this entry has the focus at first.
     void Enable(SideMenuEntry focus);
     void Disable() { m_root->Enable(false); }
-    /// Once for each choice.
+    /// Returns each choice once.
     std::optional<SideMenuEntry> TakeChoice() { return std::exchange(m_choice, std::nullopt); }
 
     HRESULT Update(std::uint32_t elapsed);
@@ -84,5 +84,5 @@ private:
     std::vector<SButton> m_nextButtons;
     bool m_hasNext = false;
     std::optional<SideMenuEntry> m_choice;
-    GsUIF::CItemOwner m_root;  ///< Goes first: its buttons still tell what happens to them.
+    GsUIF::CItemOwner m_root;  ///< Last, so that it is destroyed first: its buttons still call OnNotify then.
 };

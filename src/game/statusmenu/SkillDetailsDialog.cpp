@@ -202,7 +202,7 @@ void CTWork_SkillDetailsDialog::ShowPictures() {
 
 // The player.
 
-/// Whoever reads on comes to the end, and leaves.
+/// Enter and clicks turn the pages; after the last one they close the dialog.
 void CTWork_SkillDetailsDialog::Wait() {
     if (TaskIsQuitDialogActive()) {
         return;

@@ -7,8 +7,8 @@ class CItemInfo;
 class CSkillInfo;
 class CStatusMenuResource;
 
-/// One of the two; it is only read while the dialog opens. What stands for a skill shows that, and what is unidentified
-/// nothing but its substitute.
+/// Either `item` or `skill`; it is only read while the dialog opens. For an item that stands for a skill the dialog
+/// shows that skill, and for anything unidentified only the name and text that stand in for its own.
 struct SSkillDetails {
     const CItemInfo* item = nullptr;
     const CSkillInfo* skill = nullptr;

@@ -35,15 +35,15 @@ protected:
     virtual COLORREF GetColor(SRow row) const = 0;
     virtual std::int32_t GetRoomBehindName(SRow /*row*/) const { return 0; }
     virtual std::u16string GetExplanation(SRow row) const = 0;
-    /// Icon and marks; the batch cuts from the common sheet.
+    /// Draws icon and marks. `sprites` have the common sheet as their texture.
     virtual HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) = 0;
-    /// What the member can have, and how many rows that takes.
+    /// Lists what the member can have, and returns the number of rows.
     virtual std::size_t FillStore() = 0;
     /// The store's first row that can go into the chosen place; 0 without one.
     virtual std::size_t FindFitting() const = 0;
     virtual HRESULT Decide(SRow row) = 0;
     virtual HRESULT ShowDetails(SRow row) = 0;
-    /// False, after it has told the player why, while he has to stay.
+    /// `mayLeave` becomes false while the player has to stay; he is told why.
     virtual HRESULT TryToLeave(bool& mayLeave) = 0;
     virtual HRESULT OnFocused(std::optional<SRow> /*row*/) { return S_OK; }
     virtual HRESULT DrawMore(CGsSprite& /*sprites*/) { return S_OK; }
@@ -53,18 +53,19 @@ protected:
     CCharInfo& GetCharacter() const { return *m_menu.members[m_member].character; }
     bool IsViewOnly() const { return (m_menu.flags & StatusMenuFlag::ViewOnly) != 0; }
     std::size_t GetPlace() const { return m_place; }
-    /// The player goes on in the store, for this place. A second click tells about what is in it.
+    /// The player chooses what goes into this place: the focus moves to the store. A second click on the place shows
+    /// the details of what is in it instead.
     HRESULT ChoosePlace(std::size_t place);
-    /// Everything anew after a change; who uses keys finds the focus there.
+    /// Shows everything anew after a change. With keys that row has the focus then.
     HRESULT Refresh(SRow focus);
     /// The page goes on with the answer: 0 for cancel, else the button's number.
     HRESULT Ask(SQueryDialogParam query, std::function<HRESULT(std::int32_t)> then);
     HRESULT Tell(std::u16string_view text);
-    /// Before the chosen place is emptied. Whoever has nothing else for it shouldn't lose what is there by pressing on.
+    /// Asks before the chosen place is emptied: when nothing else fits there, that is what the next Enter would do.
     HRESULT AskToTakeOff(std::u16string_view name, std::function<HRESULT()> whenYes);
     /// For dialogs of other kinds: the page goes on when the slot is empty again.
     TaskSlot& BeginDialog();
-    // Around something that lies over the page: the focus is where it was afterwards.
+    // Called before and after something covers the page, so that the focus is where it was.
     void Suspend();
     HRESULT Resume();
     void Focus(SRow row);
@@ -119,5 +120,5 @@ private:
     CTextFieldCharTextureBuffer m_glyphs;
     CTextField m_title, m_remark, m_text;
     CSide m_places{*this, Side::Places}, m_store{*this, Side::Store};
-    GsUIF::CItemOwner m_items;  ///< Goes first, with both lists.
+    GsUIF::CItemOwner m_items;  ///< Last, so that it is destroyed first: both lists still hear of it.
 };

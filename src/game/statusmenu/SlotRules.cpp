@@ -54,7 +54,7 @@ bool FitsSkillPlace(const CSkillInfo& skill, std::size_t place) {
 HRESULT PutSkill(CCharInfo& character, std::size_t place, CSkillInfo* skill) {
     const CCharSkillData* const slot = GetSkillPlace(character, place);
     if (const CSkillInfo* const before = slot ? slot->source : nullptr; before && !before->IsRandom()) {
-        // A unique skill that everybody shares isn't in the store by itself.
+        // The store only lists the party's own copies of unique skills: now it needs one of this skill.
         GetSkillInfoCtrl().CreateSkill(std::u16string(before->data.key), before->data.level, true);
     }
     if (place < FirstGuard) {

@@ -12,8 +12,8 @@ class CSmButtons {
 public:
     struct SButton {
         std::uint16_t id = 0;
-        RECT place;    ///< Below the parent.
-        RECT caption;  ///< In the middle of the button.
+        RECT place;    ///< From the parent's corner.
+        RECT caption;  ///< The piece of the sheet that is drawn in the middle of the button.
         std::uint32_t flags = GsUIF::ItemFlag::Selectable | GsUIF::ItemFlag::WalkStopIfFirst;
         GsUIF::SItemLinks links{.up = GsUIF::ItemLink::Previous,
                                 .down = GsUIF::ItemLink::Next,
@@ -25,7 +25,7 @@ public:
     explicit CSmButtons(const RECT& frame = StatusMenuArt::Items::Button) : m_frame(frame) {}
 
     void Clear() { m_buttons.clear(); }
-    /// An item below the parent, whose handler hands on to OnNotify what it hears of it.
+    /// The button becomes a child of the parent, whose handler must pass its notifications on to OnNotify.
     HRESULT Add(GsUIF::CItem* parent, const SButton& button);
     /// A button that isn't shown can't have the focus either.
     void Show(std::uint16_t id, bool show);
@@ -39,12 +39,12 @@ public:
 
     /// True when the player has decided on a button.
     bool OnNotify(const GsUIF::SItemNotify& notify);
-    /// The sprites cut from the sheet.
+    /// `sprites` must have the sheet as their texture.
     HRESULT Draw(CGsSprite& sprites, std::uint16_t alpha = 255) const;
 
 private:
     struct SState : SButton {
-        GsUIF::CItem* item = nullptr;  ///< Goes with the parent.
+        GsUIF::CItem* item = nullptr;  ///< Belongs to the parent.
         GsUIF::ButtonLook look = GsUIF::ButtonLook::Normal;
         bool isShown = true, isUsable = true, isChosen = false;
     };
@@ -56,6 +56,6 @@ private:
     std::vector<SState> m_buttons;
 };
 
-/// A piece whose corners stay while the rest stretches.
+/// A piece of the texture whose corners keep their size while the rest stretches.
 HRESULT AddFramedQuad(CGsSprite& sprites, const RECT& place, const RECT& piece, std::int32_t border,
                       COLORREF color = White, std::uint16_t alpha = 255);

@@ -1,5 +1,5 @@
-// The status menu: party, skills, items and the storage, over whatever runs. It holds the game; its opener reads the
-// result when it moves again.
+// The status menu: party, skills, items and the storage. It can be opened from any part of the game, which stands still
+// meanwhile. When it goes on, the opener reads the result.
 #pragma once
 
 #include <array>
@@ -29,14 +29,14 @@ struct SStatusMenuResult {
 namespace StatusMenuFlag {
 inline constexpr std::uint32_t MaySave = 0x1, MayLoad = 0x2;
 inline constexpr std::uint32_t FromStory = 0x10;        ///< Items can be used.
-inline constexpr std::uint32_t MayChangeSkills = 0x20;  ///< Outside of a training.
+inline constexpr std::uint32_t MayChangeSkills = 0x20;  ///< The members can be given other skills.
 inline constexpr std::uint32_t Overflow = 0x40;         ///< Something has to go before the player can leave.
 inline constexpr std::uint32_t CheckCapacity = 0x80;    ///< Nobody leaves while bag or storage are too full.
 inline constexpr std::uint32_t StatusPage = 0x100, SkillPage = 0x200, ItemPage = 0x300, StoragePage = 0x400;
-inline constexpr std::uint32_t NewSkillPage = 0x500, StartPage = 0xF00;  ///< The latter are the bits of all.
+inline constexpr std::uint32_t NewSkillPage = 0x500, StartPage = 0xF00;  ///< StartPage is the mask for all of these.
 inline constexpr std::uint32_t OnePage = 0x1000;                         ///< Leaving the page closes the menu.
 inline constexpr std::uint32_t ViewOnly = 0x2000;
-inline constexpr std::uint32_t CaptureForSave = 0x10000000;  ///< With MaySave: before the menu covers the screen.
+inline constexpr std::uint32_t CaptureForSave = 0x10000000;  ///< With MaySave: saves show the screen below the menu.
 }  // namespace StatusMenuFlag
 
 /// What the menu asks of who opened it.
@@ -48,7 +48,7 @@ struct SStatusMenuNotify : STaskEvent {
 
     const CItemInfo* item = nullptr;
     bool isUsable = false;
-    bool isUsedByOpener = false;
+    bool isUsedByOpener = false;  ///< The opener also takes the used piece away.
 };
 
 struct SStatusMenuParam {

@@ -36,7 +36,7 @@ public:
     /// Nothing when no row has the focus any more, or an empty place at the end.
     virtual void OnRowFocused(std::optional<std::size_t> row) = 0;
     virtual void OnRowDecided(std::size_t row) = 0;
-    /// What stands below a row's name, with its corner. The sprites cut from the common sheet.
+    /// Draws what lies under a row's name. `at` is the row's corner, and `sprites` have the common sheet as texture.
     virtual HRESULT DrawRow(CGsSprite& sprites, std::size_t row, POINT at) = 0;
 };
 
@@ -44,7 +44,7 @@ class CSmItemListUI final : public GsUIF::IItemHandler {
 public:
     struct SLayout {
         std::int32_t rows = 1, columns = 1;              ///< In view.
-        POINT at{};                                      ///< Below the parent, like the bar.
+        POINT at{};                                      ///< From the parent's corner, like the bar's place.
         SIZE size{216, 24};                              ///< Of a cell.
         SIZE gap{};                                      ///< Between cells.
         std::int32_t barX = 0, barY = 0, barHeight = 0;  ///< No height: no bar.
@@ -53,21 +53,21 @@ public:
     };
 
     explicit CSmItemListUI(ISmListOwner& owner) : m_owner(owner) {}
-    /// The list is an item below the parent and goes with it. It is empty.
+    /// The list becomes a child of the parent and is destroyed with it. It begins empty.
     HRESULT Create(const CVTexture& common, GsUIF::CItem* parent, const SLayout& layout, bool& byMouse);
 
-    /// All rows are others, and the first is at the top.
+    /// For a new set of rows: the owner is asked for all names again, and the first row is at the top.
     void SetCount(std::size_t count);
-    /// After the owner has removed it. In a paused list the next row takes its focus; else nobody has it then.
+    /// Called after the owner has removed it. In a paused list the next row takes its focus; else no row has it then.
     void RemoveRow(std::size_t row);
     std::size_t GetCount() const { return m_names.size(); }
-    /// The row's name or its colour is another.
+    /// Called when the row's name or its colour has changed.
     void RefreshRow(std::size_t row);
 
     /// The row that has the focus, or had it when the list was paused.
     std::optional<std::size_t> GetFocused() const;
     SmRowLook GetLook(std::size_t row) const { return m_focus == row ? m_look : SmRowLook::Calm; }
-    /// Whether an empty place counts as well.
+    /// True also for an empty place at the end, and for the scroll bar.
     bool HasFocus() const { return m_focus || m_bar.HasFocus(); }
     /// Without a sound. It scrolls there if it must; beyond the end it is the last row. False for an empty list.
     bool Focus(std::size_t row);
@@ -75,7 +75,7 @@ public:
     bool FocusFirst() { return Focus(GetTopRow()); }
 
     void Pause();
-    /// Who uses keys finds the focus where it was; else it is where the mouse is.
+    /// With keys the focus is where it was, else where the mouse is.
     void Resume();
 
     /// True when the list has moved.
@@ -101,7 +101,7 @@ private:
 
     /// Nobody has the focus afterwards.
     bool ScrollTo(std::int32_t top);
-    /// What has the focus stays where it is on the screen.
+    /// The focus stays at its place on the screen, where another row is then.
     bool ScrollBelowFocus(std::int32_t top, bool byMouse);
     void DropFocus();
     void FocusPlace(std::size_t place);
@@ -120,9 +120,9 @@ private:
     std::vector<CItemNameStock::Slot> m_names;  ///< Of each row; those in view have one.
     std::int32_t m_top = 0;                     ///< The first line in view.
     std::optional<std::size_t> m_focus;
-    std::size_t m_lastCell = 0;  ///< That had the focus.
+    std::size_t m_lastCell = 0;  ///< The one that had the focus last.
     SmRowLook m_look = SmRowLook::Calm;
     bool m_isMoving = false, m_isPaused = false;
     CSmScrollBar m_bar;
-    GsUIF::CItemOwner m_item;  ///< Goes first: its cells still tell what happens to them.
+    GsUIF::CItemOwner m_item;  ///< Last, so that it is destroyed first: its cells still call OnNotify then.
 };

@@ -15,11 +15,11 @@ struct SItemTransfer {
     Purpose purpose = Purpose::Move;
     std::int32_t minimum = 1, maximum = 1;  ///< Above 99 counts as 99.
     std::int32_t count = 1;                 ///< To begin with.
-    std::int32_t fitting = -1;              ///< Who buys more is told that the rest goes to the storage. -1: no word.
-    std::int32_t unitValue = 0;             ///< When something is bought or sold.
+    std::int32_t fitting = -1;   ///< Room in the bag: the dialog says where the rest goes. -1: it says nothing.
+    std::int32_t unitValue = 0;  ///< When something is bought or sold.
     std::u16string_view name{};
     const CSTexture* icons = nullptr;  ///< May be null.
-    POINT icon{};                      ///< A piece of 18 x 18 there.
+    POINT icon{};                      ///< The corner of the item's icon there, 18 x 18.
     std::uint32_t drawPriority = 0;
 };
 

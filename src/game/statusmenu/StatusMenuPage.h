@@ -22,17 +22,18 @@ struct SStatusMenuContext {
     CStatusMenuResource& resource;
     CBgRenderer& background;
     StatusMenuMembers& members;
-    bool& byMouse;                        ///< How the player has chosen last. Who uses keys finds a focus.
-    std::uint32_t flags = 0;              ///< StatusMenuFlag
-    std::uint32_t mode = 0;               ///< SStatusMenuParam::mode
-    CNewAcquisitionItemList& newItems;    ///< Stacks that go leave it before.
-    CNewAcquisitionSkillList& newSkills;  ///< Skills, too.
+    bool& byMouse;                      ///< How the player chose last. With keys, something must have the focus.
+    std::uint32_t flags = 0;            ///< StatusMenuFlag
+    std::uint32_t mode = 0;             ///< SStatusMenuParam::mode
+    CNewAcquisitionItemList& newItems;  ///< Whoever deletes a stack or a skill takes it out of these first.
+    CNewAcquisitionSkillList& newSkills;
 };
 
 enum class StatusMenuPageEnd : std::uint8_t {
     Open,  ///< The page goes on.
-    Left,  ///< To the side menu. Where leaving the page closes the menu, the menu asks its question, and the page may
-           ///< go on after all.
+    /// The player goes back to the side menu. With StatusMenuFlag::OnePage the menu closes instead; when it asks
+    /// before, the page may go on after all.
+    Left,
     CloseMenu,  ///< At once, as after an item whose use the opener has taken over.
 };
 
@@ -40,7 +41,7 @@ class IStatusMenuPage {
 public:
     virtual ~IStatusMenuPage() = default;
 
-    /// For the member in this place. A page makes its items here...
+    /// `member` is the place of the one that it is about. A page makes its items here...
     virtual HRESULT Open(std::size_t member) = 0;
     /// ...and destroys them here. It is still updated and drawn until the next page opens.
     virtual void Close() = 0;

@@ -1,4 +1,5 @@
-// The quests that the party has accepted, as the quest page shows them. They lie in a room above: start-up tells where.
+// The quests that the party has accepted, as the quest page shows them. The dungeon keeps them, which this room can't
+// see: start-up sets the function that lists them.
 #pragma once
 
 #include <cstdint>

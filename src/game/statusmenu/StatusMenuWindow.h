@@ -52,7 +52,7 @@ public:
     };
 
     void Add(const SParticle& particle) { m_particles.push_back(particle); }
-    /// Those that have left the space are gone.
+    /// Also removes those that have left the screen.
     void Update(std::uint32_t elapsed);
     HRESULT Draw(CGsSprite& sprites, POINT origin) const;
     std::size_t GetCount() const { return m_particles.size(); }

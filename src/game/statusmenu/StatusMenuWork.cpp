@@ -373,7 +373,7 @@ void CTWork_StatusMenu::TakeMember(std::size_t place) {
     }
 }
 
-/// The panels follow the party, and only then.
+/// Swaps two members of the party, and their panels with them. Members who aren't the party's own stay in their places.
 void CTWork_StatusMenu::SwapMembers(std::size_t first, std::size_t second) {
     const bool isParty = TheStdParty.GetMember(first) == m_members[first].character &&
                          TheStdParty.GetMember(second) == m_members[second].character;

@@ -15,8 +15,8 @@
 
 class CTWork_StatusMenu final : public ITaskWork {
 public:
-    /// The pictures load already. They, the members and the result must outlive the menu. `leaveInBlack` hides what lies
-    /// behind it.
+    /// `resource` is loading already. It, the members and the result must outlive the menu. `leaveInBlack` is called
+    /// when the player leaves the game from here: the screen is black then and must stay so.
     CTWork_StatusMenu(CTaskInfo* opener, const SStatusMenuParam& param, CStatusMenuResource& resource,
                       std::function<void()> leaveInBlack);
     ~CTWork_StatusMenu() override;
@@ -88,7 +88,7 @@ private:
     std::int32_t m_answer = 0;
     bool m_ownByMouse = false;
     bool& m_byMouse;          ///< The opener's, if he has one.
-    bool m_isSystem = false;  ///< Which entries the side menu has.
+    bool m_isSystem = false;  ///< The side menu has its second set of entries, from Save to Quit.
     SideMenuEntry m_entry = SideMenuEntry::Items;
     std::size_t m_member = 0;
     std::optional<std::size_t> m_firstToSwap;

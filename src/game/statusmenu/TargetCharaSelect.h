@@ -6,7 +6,7 @@
 #include "CharaInfoWindow.h"
 #include "userinterface/UIFControl.h"
 
-/// Whether somebody can be chosen. Nobody stands in an empty place.
+/// Whether a member can be chosen. `character` is null for an empty place.
 using MemberTest = bool (*)(const CCharInfo* character);
 inline bool IsSomebody(const CCharInfo* character) {
     return character != nullptr;
@@ -14,12 +14,12 @@ inline bool IsSomebody(const CCharInfo* character) {
 
 class CTargetCharaSelect final : public GsUIF::IItemHandler {
 public:
-    /// Who uses keys begins at `focus`, when that can be chosen.
+    /// With keys, `focus` has the focus at first if it can be chosen.
     HRESULT Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse, MemberTest canChoose = IsSomebody);
     void Close();
     /// The place that has the focus.
     std::optional<std::size_t> GetPointed() const { return m_pointed; }
-    /// Once for each choice.
+    /// Returns each choice once.
     std::optional<std::size_t> TakeChoice() { return std::exchange(m_choice, std::nullopt); }
 
     bool OnNotify(GsUIF::CItem& root, const GsUIF::SItemNotify& notify) override;
