@@ -32,7 +32,7 @@ std::vector<StatusMenu::SAbilityTreeLineElement> ConnectAbilities(std::span<cons
 struct SampleAbility {
     std::u16string picture;  ///< The name of its icon.
     std::u16string name;
-    std::int32_t effect = 0;  ///< Of its levels.
+    std::int32_t effect = 0;  ///< What its levels make stronger: SAbilityLevel::bonusKind.
 };
 /// Of all trees in a text of tables.
 std::vector<SampleAbility> ListAbilities(const std::filesystem::path& text);

@@ -142,7 +142,7 @@ std::vector<WagEntry> PaintPanels(const std::vector<Fighter>& fighters) {
     return panels;
 }
 
-/// Who speaks up, and to whom.
+/// For the moment in which somebody interrupts another: both heads, the calls, and marks for the target.
 std::vector<WagEntry> PaintCutIns(const std::vector<Fighter>& fighters) {
     std::vector<WagEntry> cutIns;
     const auto add = [&](std::u16string_view name, const Picture& picture) {

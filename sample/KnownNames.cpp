@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Sources that have names or hold some.
+/// Sources that others call by name, or that hold such names.
 struct Folder {
     const char* path;
     std::string_view extension = ".txt";

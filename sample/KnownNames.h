@@ -12,7 +12,7 @@
 #include "TableText.h"
 
 /// Either a kind of tables and the column that names its records, or a folder and the word that stands before a name in
-/// its sources, as "layer" does in those of animations. Without one, the files have the names.
+/// its sources, as "layer" does in those of animations. With an empty word, the names are those of the files.
 struct NameOrigin {
     std::string_view place, word;
 };
@@ -55,7 +55,7 @@ inline constexpr NameKind Heroines{"heroine", {{"story", "heroines-create"}}};
 inline constexpr NameKind DungeonVisit{"visit", {{"story", "dungeon"}}};
 inline constexpr NameKind Fight{"fight", {{"story", "battle"}, {"story", "battle-with-partner"}, {"story", "dungeon"}}};
 
-// Numbers of one's own count as everything.
+// A constant that a script defines itself can stand for any of these.
 inline constexpr NameOrigin StoryConstant{"story", "constant"}, BattleConstant{"battles", "constant"};
 inline constexpr NameKind Background{"background", {{"names", "backgrounds"}, StoryConstant, BattleConstant}};
 inline constexpr NameKind Figure{"figure", {{"names", "figures"}, StoryConstant, BattleConstant}};

@@ -331,7 +331,7 @@ void WriteStore(const fs::path& file, const fs::path& game, const fs::path& fold
     }
 }
 
-/// What the program calls by a number.
+/// Scripts and floors that the program finds by a number in their names.
 void AddNumbered(const fs::path& sources, KnownNames& known) {
     known.Add(NameKinds::BattleAi, "0");  // the player's own side has none
     for (const fs::path& script : ListSources(sources / "battles")) {

@@ -3,5 +3,5 @@
 #include "KnownNames.h"
 #include "ScenarioAssembler.h"
 
-/// Looks for the names that scripts of all kinds say in their texts. `known` must stay.
+/// Checks the names that commands of scripts take as texts. `known` must outlive the returned function.
 CheckScriptName CheckScriptNames(const KnownNames& known);

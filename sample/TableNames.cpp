@@ -68,7 +68,7 @@ constexpr std::pair<std::string_view, std::string_view> UniqueColumns[] = {
     {"skills", "key"},     {"skills", "id"},         {"presets", "id"},
 };
 
-/// Of "Long Name 3 60, Other 1".
+/// The parts of a list like "Long Name 3 60, Other 1".
 std::vector<std::string_view> ListEntries(std::string_view value) {
     std::vector<std::string_view> entries;
     while (!value.empty()) {
@@ -87,7 +87,8 @@ std::string_view WithoutNumber(std::string_view entry) {
     return entry.substr(0, hasNumber ? blank : entry.npos);
 }
 
-/// What stands behind a name are numbers, but names can have some, too. Levels belong to the name.
+/// The name in an entry, without the numbers behind it. Names can end in numbers, too: it cuts off one after the other
+/// until the rest is known. Where a level belongs to the name, nothing is cut off.
 std::string FindName(const NameKind& kind, std::string_view entry, const KnownNames& known) {
     const bool hasLevel = &kind == &SkillAndLevel || &kind == &AbilityAndLevel;
     while (!hasLevel && !known.Has(kind, std::string(entry)) && WithoutNumber(entry) != entry) {
@@ -103,7 +104,7 @@ void CheckField(const Reference& reference, const TextRecord::Field& field, cons
     }
     for (const std::string_view entry : ListEntries(field.value)) {
         const std::string name = FindName(reference.kind, entry, known);
-        if (name != "none" || reference.table == "characters") {  // there it means nothing
+        if (name != "none" || reference.table == "characters") {  // there "none" is a name like any other
             ReadSourceLine(field.line, [&] { known.Check(reference.kind, name); });
         }
     }

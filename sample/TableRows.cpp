@@ -27,7 +27,7 @@ void Want(bool isSo, const std::string& what) {
     }
 }
 
-/// Each has an icon. Rows without a name go on with the one above.
+/// There must be room for the icons of all abilities. Rows without a name belong to the ability above.
 void CheckTree(const TextTable& table, const KnownNames& /*known*/) {
     constexpr std::size_t Room = StatusMenuArt::Abilities::IconCount;
     std::set<std::u16string> abilities{u""};

@@ -1,4 +1,4 @@
-// The backlog's frame and pieces, for the tables that the program cuts them with.
+// The backlog's frame and pieces, each where the program's tables look for it.
 #include <cmath>
 #include <numbers>
 

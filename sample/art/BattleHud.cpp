@@ -1,4 +1,4 @@
-// The displays of a running battle, for the tables that the program cuts them with.
+// The pieces of a running battle's displays, each where the program's tables look for it.
 #include "battlecommon/BattleHudArt.h"
 
 #include <algorithm>
@@ -36,7 +36,8 @@ void PaintActPoints(Canvas& canvas) {
     marker(ActPointArt::LineUpMarker, Ink::Hex(0x707890), Ink::Hex(0xA0A8C0));
 }
 
-/// Three ends wide. The bar lies some way below the upper edge.
+/// Two ends and a middle, which the program stretches, all of one width. `barTop` is how far the bar lies below the
+/// top.
 void PaintAudienceFrame(Canvas& canvas, const RECT& cell, float barTop) {
     const CellArea area(cell);
     PaintPlate(canvas, RECT{cell.left, cell.top, cell.right, cell.top + static_cast<std::int32_t>(barTop) + 26},

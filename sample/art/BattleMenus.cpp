@@ -1,4 +1,4 @@
-// The battle menus, for the tables that the program cuts them with.
+// The pieces of the battle menus, each where the program's tables look for it.
 #include "battlecommon/BattleMenuArt.h"
 
 #include <cmath>
@@ -68,7 +68,7 @@ void PaintCharLabels(Canvas& canvas) {
     }
 }
 
-/// Whose style a skill has says the beginning of her name.
+/// The sign for a skill's style is the first character of that heroine's name.
 void PaintSkillSigns(Canvas& canvas, const std::vector<std::u16string_view>& names) {
     using namespace CharPanelArt;
     constexpr std::u16string_view kinds[] = {u"攻", u"術", u"護"};

@@ -34,7 +34,7 @@ struct CellArea {
     }
 };
 
-/// What is stretched shows a little of the pixels behind its last ones.
+/// One pixel wider and higher: where a piece is stretched, a little of the pixels beyond its edges shows, too.
 RECT Widened(RECT cell);
 /// With a golden rim.
 void PaintPlate(Canvas& canvas, const CellArea& area, Ink top, Ink bottom, float radius, float opacity = 0.92f);

@@ -1,4 +1,4 @@
-// The dungeon's cockpit, for the tables that the program cuts it with.
+// The pieces of the dungeon's cockpit, each where the program's tables look for it.
 #include "CockpitArt.h"
 
 #include <algorithm>

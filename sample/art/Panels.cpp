@@ -1,4 +1,4 @@
-// Choices and system buttons, for the cell tables that the program cuts them with.
+// The pieces of choices and system buttons, each where the program's tables look for it.
 #include "Pictures.h"
 #include "windowcontrol/SystemTrayArt.h"
 

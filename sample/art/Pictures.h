@@ -31,7 +31,7 @@ Picture PaintNoemi(Mood mood);
 Picture PaintRuna(Mood mood);
 Picture PaintKeeper(Mood mood);  ///< Alicia's grandfather.
 
-// For scenes in space. Planks, water and grass, 128 x 128, go on beside themselves.
+// For scenes in space. Planks, water and grass, 128 x 128, tile seamlessly.
 Picture PaintPlanks();
 Picture PaintWater();
 Picture PaintGrass();
@@ -88,7 +88,7 @@ Picture PaintCockpit(const std::vector<std::u16string_view>& names);  ///< 512 x
 Picture PaintCockpitSubtitles();                                      ///< 512 x 512
 Picture PaintCockpitHints();                                          ///< 512 x 512
 Picture PaintCockpitShutter(bool isOmen);
-Picture PaintCockpitWall(int place, bool isExtra);  ///< 128 x 128, to go on beside itself.
+Picture PaintCockpitWall(int place, bool isExtra);  ///< 128 x 128, tiles seamlessly.
 Picture PaintCockpitPasser(int place, bool isExtra);
 Picture PaintRarePortrait(const Picture& figure, Ink ink);
 Picture PaintExclamation();
@@ -122,10 +122,10 @@ Picture PaintMarshRat();
 Picture PaintTideCrab();
 Picture PaintWisp();
 Picture PaintDrownedGuard();
-Picture PaintBlow();                                          ///< 256 x 256, to be added.
-Picture PaintCutInBand();                                     ///< 512 x 256: behind who speaks up.
+Picture PaintBlow();                                          ///< 256 x 256: a flash of light.
+Picture PaintCutInBand();                                     ///< 512 x 256: behind whoever interrupts others.
 Picture PaintTargetMarker(bool isRight);                      ///< 256 x 256.
-Picture PaintBalloon(std::u16string_view text, bool isLeft);  ///< 256 x 256: who speaks up.
+Picture PaintBalloon(std::u16string_view text, bool isLeft);  ///< 256 x 256: what he calls out.
 
 // The dungeon. Each of these, 512 x 512, covers one side of a cell.
 struct DungeonWalls {
@@ -135,10 +135,10 @@ DungeonWalls PaintDungeonWalls(int place);  ///< 1 to 4.
 Picture PaintGilded(const Picture& picture);
 /// A sign that warns of what is near, 1 to 3; 128 x 128, with alpha.
 Picture PaintOmen(int number);
-Picture PaintFlame();               ///< 256 x 256, to be coloured.
-Picture PaintShine();               ///< 128 x 128: a soft white light, to be added.
+Picture PaintFlame();               ///< 256 x 256, white: scenes colour it.
+Picture PaintShine();               ///< 128 x 128: a soft white light.
 Picture PaintStairwell();           ///< 256 x 256: the way down, from above.
-Picture PaintPortal();              ///< 256 x 256: a whirl of light, to be added.
-Picture PaintRing();                ///< 256 x 256: to be added.
+Picture PaintPortal();              ///< 256 x 256: a whirl of light.
+Picture PaintRing();                ///< 256 x 256: a ring of light.
 Picture PaintMapTile(int number);   ///< 16 x 16, 1 to 10: floor, wall, the party, and what objects look like.
 Picture PaintFadeMask(int number);  ///< 80 x 60: what is bright goes first.

@@ -1,5 +1,4 @@
-// Stone, wood and whatever else walls are made of: a relief that is lit from its upper left. All patterns go on beside
-// themselves.
+// Stone, wood and whatever else walls are made of: a relief lit from its upper left. All patterns tile seamlessly.
 #pragma once
 
 #include <functional>

@@ -50,7 +50,7 @@ Picture PaintNightSky() {
     Canvas canvas(1024, 1024);
     canvas.Wash(Fade(Ink::Hex(0x0B1030), Ink::Hex(0x2A356A), 200, Horizon));
     for (const Spot cloud : {Spot{210, 250}, Spot{640, 215}, Spot{430, 340}, Spot{860, 365}, Spot{180, 440}}) {
-        for (const float side : {-Edge, 0.0f, Edge}) {  // the sky goes on beside itself
+        for (const float side : {-Edge, 0.0f, Edge}) {  // the sky tiles seamlessly
             PaintCloud(canvas, {cloud.x + side, cloud.y}, 520, Ink::Hex(0x3A4578, 0.45f));
         }
     }
