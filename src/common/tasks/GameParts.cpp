@@ -4,7 +4,7 @@ SGameParts TheGameParts;
 
 namespace {
 
-/// The screen goes before the part whose work it borrows.
+/// The work is only lent: the part still needs it when its screen goes.
 STaskResult GiveBackWork(CTaskInfo& screen) {
     screen.ClearWork();
     return TaskResult_Yield;

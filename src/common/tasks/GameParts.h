@@ -6,7 +6,8 @@
 #include "dialogs/MessageBox.h"
 #include "tasksystem/TaskUtility.h"
 
-/// What lower rooms lead to: the first steps of parts, and a screen. Start-up fills the table.
+/// What lower rooms start though they can't include it: parts of the game, by their first steps, and a screen. Start-up
+/// fills the table.
 struct SGameParts {
     TaskProc newGame = nullptr;
     TaskProc title = nullptr;

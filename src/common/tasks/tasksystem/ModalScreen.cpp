@@ -84,7 +84,7 @@ STaskResult CModalScreen::StepWait(CTaskInfo& root) {
     return TaskResult_Yield;
 }
 
-/// Whoever ends the root at once ends the screen first: it may use what this work holds.
+/// When the root is killed while its screen still runs, the screen goes first: it may use what this work holds.
 STaskResult CModalScreen::Release(CTaskInfo& root) {
     if (const auto* const work = FindWork<CModalScreen>(&root)) {
         TaskKill(work->m_screen);

@@ -1,5 +1,5 @@
-// A modal screen: it holds the game while it runs, and shows the game's last picture behind itself. A dialog, the save
-// screen or the settings derive a work from CModalScreen that creates their own task:
+// A modal screen: the game stands still while it runs, and its last picture is seen behind the screen. A dialog, the
+// save screen or the settings derive a work from CModalScreen that creates their own task:
 //
 //     class CTWork_BackLogInter final : public CModalScreen {
 //         HRESULT CreateScreen(CTaskInfo& root, TaskSlot& screen) override { return BackLogCreate(&root, screen); }
@@ -19,12 +19,12 @@ public:
     ~CModalScreen() override;
 
 protected:
-    /// The picture stands: puts the screen's task into the slot and attaches it below the root. A failure ends the
-    /// game.
+    /// Called once the game's last picture is in place. Puts the screen's task into the slot and attaches it below the
+    /// root. A failure ends the program.
     virtual HRESULT CreateScreen(CTaskInfo& root, TaskSlot& screen) = 0;
-    /// The game goes on with the next frame.
+    /// Called when the screen has ended; the game goes on with the next frame.
     virtual void OnScreenEnded() {}
-    /// For a screen that leaves in black.
+    /// Black takes the place of the game's last picture: for a screen that fades to black before it ends.
     void HidePicture();
 
 private:

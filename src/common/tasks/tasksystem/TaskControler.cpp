@@ -74,7 +74,7 @@ bool CTaskController::Frame() {
     return true;
 }
 
-// Who is there.
+// Going through all tasks, and adding one.
 
 std::vector<CTaskInfo*> CTaskController::GetTopLevel() const {
     std::vector<CTaskInfo*> tasks;

@@ -35,7 +35,7 @@ public:
 
     bool AttachTask(CTaskInfo* parent, CTaskInfo* task);
     bool SetDrawPriority(CTaskInfo* task, std::uint32_t priority);
-    /// Returns the task that waited before.
+    /// The task becomes the root after this frame. Returns the one that waited for that until now, or null.
     CTaskInfo* SetPendingRoot(CTaskInfo* task);
     CTaskInfo* GetPendingRoot() const { return m_pendingRoot; }
     /// The task ended before it became the root: it is released with the others that end in this frame.
@@ -49,7 +49,7 @@ public:
     void RequestQuitDialog();
     bool IsQuitDialogActive() const;
 
-    /// To every task of every root; ends at the first failure and returns it.
+    /// To every task of every root; ends at the first failure and returns it. Failures of top-level tasks don't count.
     HRESULT BroadcastMessage(int message, std::intptr_t param);
     /// Before a slot is saved: every task below the first root stores its state into the save data.
     HRESULT BroadcastSave();
@@ -66,7 +66,7 @@ public:
 
     int GetDrawPass() const { return m_drawPass; }
     CEsMosaicArea& GetScreenArea() { return m_screenArea; }
-    /// Keeps modal screens from opening in this frame.
+    /// While it is set, until the next frame begins, no modal screen can be opened.
     void SetFrameFlag(bool flag) { m_frameFlag = flag; }
     bool GetFrameFlag() const { return m_frameFlag; }
 
@@ -119,6 +119,7 @@ private:
     GsUIF::CControl& m_control;
     CGraphics& m_graphics;
     TaskSlot m_firstRoot;
+    /// Its m_moveNode heads the ring of the top-level tasks, its m_drawNode that of all tasks that are drawn.
     CTaskInfo* m_root = nullptr;
     CTaskInfo* m_pendingRoot = nullptr;
     std::vector<SavedRoot> m_saved;

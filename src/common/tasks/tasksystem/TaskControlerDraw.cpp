@@ -50,7 +50,8 @@ bool CTaskController::SetDrawPriority(CTaskInfo* task, std::uint32_t priority) {
     }
     task->SetDrawPriority(priority);
     m_root->m_drawNode.InsertByKey(task->m_drawNode);
-    // Once another root has come and gone, equal tasks are drawn in the order of their ring: it goes last there, too.
+    // When a modal screen has closed, LinkDrawNodes lists tasks of equal priority in the order of their m_moveNodes. So
+    // this one goes behind its equals there, too.
     Node& siblings = task->m_parent ? task->m_parent->m_children : m_root->m_moveNode;
     siblings.InsertByKey(task->m_moveNode);
     return true;

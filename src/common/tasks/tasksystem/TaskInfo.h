@@ -34,7 +34,7 @@ inline constexpr STaskResult TaskResult_Exit{1};    ///< End the application.
 inline constexpr STaskResult TaskResult_Repeat{2};  ///< Run the step, which may be another now, again in this frame.
 inline constexpr STaskResult TaskResult_Error{-1};  ///< Ends the application with the exit error report.
 
-/// Tasks tell their parents and children what happened to them. From 16 on the numbers belong to the screens.
+/// What tasks tell each other, with the parameter of each message.
 enum TaskMsg : int {
     TaskMsg_ActiveChanged = 1,        ///< To the task itself: 1 or 0.
     TaskMsg_VisibleChanged = 2,       ///< To the task itself: 1 or 0.
@@ -43,7 +43,7 @@ enum TaskMsg : int {
     TaskMsg_ChildVisibleChanged = 5,  ///< To the parent: the child.
     TaskMsg_ParentChanged = 6,        ///< To each child: 0 the parent was deactivated, 1 it was shown.
     TaskMsg_SaveRequest = 7,          ///< Before a slot is saved: store your state into the save data.
-    TaskMsg_FocusChanged = 9,         ///< 1 or 0.
+    TaskMsg_FocusChanged = 9,         ///< To all: 1 when the game's window gets the keyboard, 0 when it loses it.
     TaskMsg_SettingsChanged = 10,
     TaskMsg_GameChanged = 11,  ///< The player has done something in a shop or a menu.
     TaskMsg_ChildEvent = 16,   ///< To the parent: an STaskEvent.
@@ -80,7 +80,7 @@ enum class TaskFlag : std::uint32_t {
     Active = 0x1,          ///< Without it the task is released at the end of the frame.
     Visible = 0x2,         ///< It is drawn.
     Paused = 0x4,          ///< Neither step nor draw function runs; children go on.
-    Kept = 0x10,           ///< A top-level task that moves along when the root changes.
+    Kept = 0x10,           ///< A top-level task that goes on when a modal screen opens or ends.
     QuitSuspended = 0x20,  ///< Stands still, with its subtree, while the player is asked whether to quit.
     AttachedThisFrame = 0x80000000,
 };
@@ -114,7 +114,7 @@ public:
     void SetName(std::u16string_view name) { m_name = name; }
 
     bool Has(TaskFlag flag) const { return (m_status & static_cast<std::uint32_t>(flag)) != 0; }
-    /// Tells nobody; see Activate, Show and their opposites.
+    /// Sends no messages, unlike Activate, Deactivate, Show and Hide.
     void Set(TaskFlag flag, bool on = true);
     void ClearStatus() { m_status = 0; }
 
@@ -127,7 +127,7 @@ public:
 
     /// Null makes the stored next step the current one. In both cases `next` is stored. Returns the current step.
     TaskProc SetStep(TaskProc step, TaskProc next = nullptr);
-    /// The same rule. A task that had no draw function when it was attached isn't drawn.
+    /// Like SetStep. A task that had no draw function when it was attached isn't drawn.
     TaskProc SetDrawProc(TaskProc draw, TaskProc next = nullptr);
 
     /// Runs once, when the task is released.
@@ -136,7 +136,7 @@ public:
     void SetMessageHandler(TaskMessageHandler handler);
     void SetDeviceLostCallback(TaskDeviceCallback callback);
     void SetDeviceResetCallback(TaskDeviceCallback callback);
-    /// For a task whose work goes before the task does: nobody calls a method of it any more.
+    /// Puts all three defaults back, for a task that outlives its work: nothing may call the work's methods any more.
     void ResetHandlers();
     bool CallDeviceLost() { return m_deviceLost(*this); }
     bool CallDeviceReset() { return m_deviceReset(*this); }
@@ -161,12 +161,12 @@ public:
     int BroadcastDeep(int message, std::intptr_t param);
 
     void Activate();
-    /// Clears every flag: the task ends with this frame. A modal screen that was still to open doesn't.
+    /// Clears every flag: the task ends with this frame. A modal screen that hasn't opened yet never will.
     void Deactivate();
     void Show();  ///< Also activates.
     void Hide();
 
-    /// Since it was attached or became the root, the scheduler deletes it, also while it is linked nowhere.
+    /// True once it was attached or pushed as a root: from then on only the scheduler deletes it.
     bool BelongsToScheduler() const { return m_belongsToScheduler; }
     /// Empties the creator's slot.
     void DetachHandle();
@@ -231,7 +231,7 @@ T* FindWork(const CTaskInfo* task) {
     return task ? dynamic_cast<T*>(task->GetWork()) : nullptr;
 }
 
-/// Records the exit error of a step whose task holds a wrong work.
+/// The answer of a step or draw function that has failed: the program ends and reports this failure.
 STaskResult TaskFail(HRESULT hr);
 
 namespace detail {

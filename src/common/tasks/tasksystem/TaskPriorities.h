@@ -8,8 +8,8 @@ namespace MovePriority {
 inline constexpr std::uint32_t Screen = 10;  ///< What most screens, effects and figures use.
 inline constexpr std::uint32_t Choices = 15;
 inline constexpr std::uint32_t WaitIcon = 20;
-inline constexpr std::uint32_t Scripts = 100;               ///< After all that they moved in the frame before.
-inline constexpr std::uint32_t SystemButtons = 0xFFFFFFFF;  ///< After everybody who asks for their commands.
+inline constexpr std::uint32_t Scripts = 100;               ///< After the screens and effects that they have started.
+inline constexpr std::uint32_t SystemButtons = 0xFFFFFFFF;  ///< After everybody who asks which one was pressed.
 }  // namespace MovePriority
 
 namespace DrawPriority {

@@ -18,7 +18,8 @@ class CTexture;
 CTaskInfo* TaskCreate(TaskSlot* slot, std::u16string_view name = {});
 /// Links the task under the parent, or at the top level without one, and activates it. Attaching again moves it.
 bool TaskAttach(CTaskInfo* parent, CTaskInfo* task);
-/// The same for a new task whose work was just set up, with that result: a failure frees the task.
+/// Attaches a new task if `setup`, the result of setting up its work, is good. Else it destroys the task and returns
+/// the failure.
 HRESULT TaskStart(CTaskInfo* parent, CTaskInfo* task, HRESULT setup,
                   std::source_location where = std::source_location::current());
 /// For a task that could not be set up, or that must end from outside: frees it and all below it at once, or, when it
@@ -61,21 +62,21 @@ bool TaskReleaseWork(CTaskInfo* task);
 /// Only for a task that is attached and drawn.
 bool TaskSetDrawPriority(CTaskInfo* task, std::uint32_t priority);
 /// A modal screen: from the next frame on the task is the root, and all others stand still until it ends. Returns the
-/// task that it displaced from waiting for the same.
+/// one that waited for that until now, or null.
 CTaskInfo* TaskPushRoot(CTaskInfo* task);
-/// No modal screen may open now: another one is about to, or this frame was blocked.
+/// No modal screen may open now: another one is about to, or TaskSetFrameFlag forbids it.
 bool TaskIsRootPending();
 
-/// Screens pause themselves while the player is asked whether to quit.
+/// The player is asked whether to quit. Screens take no input then.
 bool TaskIsQuitDialogActive();
-/// In it the frame is drawn once more, for captures.
+/// The pass that draws a frame once more for CTaskController::AddCaptureTexture2.
 inline constexpr int CapturePass = 2;
 /// CapturePass, or 0 for the normal one.
 int TaskGetDrawPass();
 /// The texture receives the next drawn frame; it must live until then or be removed.
 HRESULT TaskAddCaptureTexture(CTexture* texture);
 HRESULT TaskRemoveCaptureTexture(CTexture* texture);
-/// What is drawn adds its mosaic rectangles here.
+/// Whoever draws a picture adds its mosaic rectangles here: the thumbnails of saves pixelate them.
 CEsMosaicArea* TaskGetScreenArea();
 /// Keeps modal screens from opening in this frame.
 void TaskSetFrameFlag(bool flag);

@@ -1,4 +1,4 @@
-// For those who draw their buttons themselves.
+// Which look a button has, for screens that draw their buttons themselves.
 #pragma once
 
 #include <optional>

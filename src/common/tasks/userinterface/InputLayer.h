@@ -6,7 +6,8 @@
 
 namespace GsUIF {
 
-/// The input layer of a dialog or screen, which goes with it. Items that are created meanwhile lie in it.
+/// An input layer (see CControl::PushInputLayer) that a dialog or screen owns. Items that are created while it is
+/// pushed lie in it.
 class CInputLayer {
 public:
     CInputLayer() = default;
@@ -14,13 +15,14 @@ public:
     CInputLayer(const CInputLayer&) = delete;
     CInputLayer& operator=(const CInputLayer&) = delete;
 
-    /// Once; the token is that of who holds the input for himself, else 0.
+    /// Call it once. `owner` is the token of CControl::AcquireOwner, or 0 without one.
     bool Push(OwnerToken owner = 0) {
         m_owner = owner;
         m_isPushed = TheUIControl.PushInputLayer(owner);
         return m_isPushed;
     }
-    /// Who follows in the same frame pushes his own: don't leave this to the destructor then.
+    /// Call it yourself when another screen may push its layer in the same frame: if this one were popped after that,
+    /// by the destructor, the new screen's items would be deaf.
     void Pop() {
         if (std::exchange(m_isPushed, false)) {
             TheUIControl.PopInputLayer(m_owner);

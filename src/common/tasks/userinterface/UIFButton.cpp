@@ -6,7 +6,7 @@ namespace GsUIF {
 
 namespace {
 
-/// Always the last thing that a message does: the answer may be that the button is gone.
+/// Change the state before calling it: the parent may answer by moving the focus or destroying the button.
 bool Notify(CItem& item, ItemEvent event) {
     return item.NotifyParent({.event = event, .item = &item});
 }

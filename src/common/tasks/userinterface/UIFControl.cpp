@@ -175,7 +175,7 @@ void CControl::CoverFocus() {
     const bool wasQuiet = std::exchange(m_isQuiet, true);
     item->KillFocus();
     m_isQuiet = wasQuiet;
-    if (!m_focus && !(item->GetFlags() & ItemFlag::SkippedByKeys)) {  // only the mouse leads there
+    if (!m_focus && !(item->GetFlags() & ItemFlag::SkippedByKeys)) {  // what only the mouse reaches doesn't wait
         LetWait(*item);
     }
 }
@@ -365,13 +365,14 @@ void CControl::Update(const CInputPlus& input, std::int32_t wheelNotches, bool s
     }
 }
 
-/// While the pointer is on nothing: ItemFlag::KeepsFocus tells the rule.
+/// Whether the focus stays though the pointer is on no item. ItemFlag::KeepsFocus tells the rule.
 bool CControl::IsFocusKept(POINT position) const {
     const bool isLedByKeys = !m_isFocusByMouse && FindKeeper();
     return m_focus && !m_captured && (m_focus->KeepsFocus() || isLedByKeys) && !HitTest(position);
 }
 
-/// While the mouse rests beside everything, it takes back only what it gave: a screen that has just opened keeps its focus.
+/// A mouse that rests beside all items only takes away a focus that it has given itself. So a screen that has just
+/// opened keeps the one that it has set.
 void CControl::UpdateMouse(POINT position, bool isUsed) {
     if (IsFocusKept(position)) {
         return;

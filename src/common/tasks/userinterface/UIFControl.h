@@ -16,7 +16,7 @@ namespace GsUIF {
 
 inline constexpr std::uint32_t AllLayers = 0xFFFFFFFF;
 
-/// Held by the one who has the input for himself; 0 is nobody's.
+/// Says who has the input for himself alone; see CControl::AcquireOwner. 0 is nobody.
 using OwnerToken = std::uint32_t;
 
 class CControl {
@@ -52,7 +52,8 @@ public:
     /// Null, or an item that can't take it, takes the focus from everybody. False when somebody objected.
     bool SetFocusItem(CItem* item, bool byMouse);
     bool SetFocusQuietly(CItem& item);
-    /// The focus moves, but the player didn't do it: it is taken from what is covered, or given back.
+    /// True while the focus moves without the player's doing, as when a screen covers its item or gives it back.
+    /// Handlers then play no sound.
     bool IsQuiet() const { return m_isQuiet; }
     CItem* GetFocusItem() const { return m_focus; }
     bool BeginCapture(const CItem& item);
@@ -84,11 +85,12 @@ private:
     bool ChangeLayer(OwnerToken owner, bool up);
     /// Takes the focus from an item that can't have it any more; it waits until the item can.
     void CoverFocus();
-    /// False for an item that nothing covers.
+    /// Remembers an item that a disabled container or another layer covers: ReturnFocus will give it the focus. False
+    /// for an item that nothing covers.
     bool LetWait(CItem& item);
-    /// Unless somebody else has it.
+    /// Gives the focus to the item that waits for it, unless somebody else has it.
     void ReturnFocus(std::weak_ptr<CItem>& waiting);
-    /// The one with ItemFlag::KeepsFocus who gets the focus when nobody has it.
+    /// The item that gets the focus of the current layer when nobody has it; see ItemFlag::KeepsFocus. Null for none.
     std::shared_ptr<CItem> FindKeeper() const;
     bool IsFocusKept(POINT position) const;
     void UpdateMouse(POINT position, bool isUsed);

@@ -29,9 +29,9 @@ inline constexpr std::uint32_t WalkStop = 0x2;         ///< A stop for links tha
 inline constexpr std::uint32_t WalkStopIfFirst = 0x4;  ///< The same, as first child or right after a childless sibling.
 inline constexpr std::uint32_t SkippedByKeys = 0x8;
 inline constexpr std::uint32_t IgnoresParent = 0x10;  ///< Stays enabled below a disabled container.
-/// Of a container, so that Enter goes on working wherever the pointer is. Its children lose the focus only to other items,
-/// and the last that had it gets it back when nobody has it, unless it gave it up itself. An item outside of the container
-/// keeps the focus, too, once keys have led to it. Clicks beside all items then do nothing.
+/// Of a container, so that Enter goes on working wherever the pointer is. Its children lose the focus only to other
+/// items, and the last that had it gets it back when nobody has it, unless it gave it up itself. An item outside of the
+/// container keeps the focus, too, once keys have led to it. Clicks beside all items then do nothing.
 inline constexpr std::uint32_t KeepsFocus = 0x20;
 inline constexpr std::uint32_t Disabled = 0x10000;
 }  // namespace ItemFlag
@@ -44,7 +44,7 @@ inline constexpr std::uint32_t Previous = 0x20001;  ///< Sibling, from the first
 inline constexpr std::uint32_t NextInTree = 0x20004;
 inline constexpr std::uint32_t PreviousInTree = 0x20005;
 inline constexpr std::uint32_t Stay = 0x30000;     ///< And everything up to 0x3FFFF.
-inline constexpr std::uint32_t None = 0xFFFFFFFF;  ///< The focus goes.
+inline constexpr std::uint32_t None = 0xFFFFFFFF;  ///< Nobody has the focus afterwards.
 }  // namespace ItemLink
 
 enum class Direction : std::uint8_t { Up, Down, Left, Right };
@@ -57,7 +57,7 @@ struct SItemLinks {
 };
 
 struct SItemParam {
-    std::uint16_t id = 0;  ///< Unlike its siblings'.
+    std::uint16_t id = 0;  ///< Unique among siblings.
     std::uint32_t flags = 0;
     std::int32_t x = 0, y = 0;  ///< Relative to the parent.
     std::int32_t width = 800, height = 600;
@@ -96,7 +96,7 @@ enum class ItemEvent : std::int32_t {
 struct SItemNotify {
     ItemEvent event;
     CItem* item = nullptr;
-    std::int32_t value = 0;
+    std::int32_t value = 0;  ///< The part, option or new value of a control that has such.
     bool byMouse = false;
     CItem* other = nullptr;  ///< The item that loses the focus to this one, or gets it from this one.
 };
@@ -106,7 +106,7 @@ struct SItemKeys {
     std::uint64_t held = 0, pushed = 0, repeated = 0, released = 0;
 };
 
-/// An ancestor may put another target in, or none.
+/// A direction key is to move the focus from `source` to `target`. An ancestor may put in another target, or none.
 struct SItemNavigation {
     Direction direction;
     CItem* target = nullptr;
@@ -179,7 +179,8 @@ public:
     POINT GetScreenPosition() const { return m_screen; }
     RECT GetScreenRect() const;
 
-    /// A disabled item disables what lies below it. Which of them had the focus gets it back with the item.
+    /// A disabled item disables what lies below it. If one of them had the focus, it gets it back when the item is
+    /// enabled again.
     void Enable(bool enable);
     /// Disabled itself or by an ancestor.
     bool IsUnusable() const;
@@ -189,11 +190,11 @@ public:
 
     /// An item that a disabled one or another layer covers gets the focus as soon as it can have it.
     bool SetFocus(bool byMouse);
-    /// As if it had been there before; see CControl::IsQuiet.
+    /// Without the sounds that the player hears when he moves the focus; see CControl::IsQuiet.
     bool SetFocusQuietly();
     bool KillFocus();
     bool HasFocus() const;
-    /// Its container has ItemFlag::KeepsFocus. What keys skip goes without: arrows beside a number, scroll bars.
+    /// Its container has ItemFlag::KeepsFocus. False for items that keys skip, such as the arrows beside a number.
     bool KeepsFocus() const;
     /// While captured the focus stays, wherever the mouse goes.
     bool BeginCapture();

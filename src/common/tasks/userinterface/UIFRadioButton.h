@@ -21,9 +21,9 @@ struct SRadioOptions {
     bool onlyOptions = false;  ///< Beside its options the mouse passes through.
 };
 
-/// Options of which one is selected: a single item of the tree. It draws nothing: its owner asks for the current and the
-/// selected option, and hears OptionEntered, OptionPressed, OptionDraggedOff, OptionLeft, OptionClicked and OptionDecided
-/// with the option's number. It is made with CControl::CreateItem.
+/// Options of which one is selected: a single item of the tree. It draws nothing: its owner asks for the current and
+/// the selected option, and hears OptionEntered, OptionPressed, OptionDraggedOff, OptionLeft, OptionClicked and
+/// OptionDecided with the option's number. It is made with CControl::CreateItem.
 class CRadioButtonForm : public IItemHandler {
 public:
     using Option = std::optional<std::size_t>;

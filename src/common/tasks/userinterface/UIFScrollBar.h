@@ -20,9 +20,9 @@ struct SScrollBarOptions {
     std::int32_t arrowSize = 0;
     std::int32_t thumbLength = 0;  ///< 0: as long as the page's share of everything.
     bool isHorizontal = false;
-    bool isWindow = false;      ///< The value is the first of a page: the last page ends the range.
+    bool isWindow = false;      ///< The value is the first visible line: its range is a page shorter.
     bool jumpsToMouse = false;  ///< A press on the track brings the thumb there.
-    bool snaps = false;         ///< While dragged the thumb stays on places that a value has.
+    bool snaps = false;         ///< While it is dragged, the thumb jumps from value to value.
     bool ignoresKeys = false;
     bool onlyParts = false;  ///< Beside its parts the mouse passes through.
 };
@@ -91,6 +91,7 @@ private:
     State m_state = State::Idle;
     ScrollPart m_part = ScrollPart::None;  ///< Below the mouse, or pressed.
     POINT m_mouse;
+    // Where a drag began: the mouse, the thumb, and the value that comes back when the mouse goes too far away.
     std::int32_t m_grabMouse = 0;
     std::int32_t m_grabPlace = 0;
     std::int32_t m_grabValue = 0;

@@ -152,7 +152,7 @@ TEST_F(UIFControl, AContainerKeepsTheFocusBesideItsButtons) {
     EXPECT_EQ(TakeHeard(), "2:4 2:6 2:7 2:3 2:11 ") << "let go beside it";
 }
 
-/// Whoever comes between, and however he goes.
+/// Another button has the focus for a while, and loses it in each of these ways.
 TEST_F(UIFControl, AContainerThatKeepsTheFocusGetsItBack) {
     control.CreateItem(screen.items, nullptr, {.id = 50, .flags = ItemFlag::KeepsFocus}, screen);
     CItem* const button = AddButton(1);
