@@ -11,7 +11,7 @@
 
 namespace {
 
-/// A direction as the angles above and around the floor.
+/// A vector as its length, its angle above the floor, and the one around the vertical axis.
 struct Direction {
     float distance, elevation, azimuth;
 
@@ -35,12 +35,13 @@ Reference ReferenceOf(const CTest3DObject* target) {
         return {};
     }
     const D3DVECTOR& pivot = parent->matrix.GetPivot();
+    // A child's points count from its parent's top left corner, but EsoMoveCamera counted them from the layer's.
     const D3DVECTOR fromCorner{400 - parent->GetHalfWidth(), parent->GetHalfHeight() - 300, 0};
     const D3DVECTOR position = parent->matrix.GetPosition() + fromCorner - D3DVECTOR{pivot.x, pivot.y, 0};
     return {position, parent->matrix.GetWholeRotation()};
 }
 
-/// Whether a camera can look from one point to the other with that upper side.
+/// Whether a camera can look from one point to the other, with that direction upward.
 bool IsView(const D3DVECTOR& eye, const D3DVECTOR& at, const D3DVECTOR& up) {
     constexpr float Shortest = 1e-4f, MostUpward = 0.999999f;
     const D3DVECTOR way = at - eye;
@@ -68,6 +69,7 @@ void CEsoCamera::CopyFrom(const CEsoCamera& other) {
     m_baseAngles = other.m_baseAngles;
 }
 
+/// First the eye goes round the point that it looks at, as the target's parent turns. Then the angles turn the view.
 void CEsoCamera::Update() {
     const Reference reference = m_directControl ? Reference{} : ReferenceOf(m_target);
     Direction toEye(m_pose.eye - m_pose.at);

@@ -1,5 +1,5 @@
-// The eye that animations are seen with. It looks from its eye to a point; the zoom counts against a distance of 750,
-// and the angles, in degrees, turn the view about the eye.
+// The camera that animations are seen through. It looks from its eye to a point. A zoom of 750 is the natural size,
+// 1500 twice as near. The angles, in degrees, turn the view about the eye.
 #pragma once
 
 #include <cstdint>
@@ -33,10 +33,10 @@ public:
     void SetZoom(float factor) { m_pose.zoom = factor * Distance; }
     float GetZoom() const { return m_pose.zoom / Distance; }
     void SetMirror(bool mirror) { m_mirror = mirror; }
-    /// The camera no longer follows its target, and forgets its angles.
+    /// For an owner who moves the camera himself: it no longer follows its target, and forgets its angles.
     void SetDirectControl(bool on);
 
-    /// It looks from where the target's parent stands. The target must leave the camera before it goes.
+    /// The view moves and turns with the target's parent. Before the target dies, set another one or null.
     void SetTarget(const CTest3DObject* target) { m_target = target; }
     const CTest3DObject* GetTarget() const { return m_target; }
     /// The other one's view, not its target.
@@ -45,7 +45,7 @@ public:
     /// Computes what is seen. Where that makes no sense, as with an eye on the point that it looks at, the last view
     /// stays.
     void Update();
-    /// The same for a camera whose angles lead it around the point that it looks at.
+    /// The same, but pitch and yaw lead the eye around the point that it looks at.
     void UpdateOrbit();
     /// The computed view becomes the camera's own, free of its target.
     void Bake();
@@ -57,13 +57,13 @@ public:
     static D3DMATRIX GetProjectionMatrix();
 
     void SetShake(const SEsoShake& shake) { m_shake = shake, m_shakeCounter = 0, m_shakeOffset = {}; }
-    /// In each frame of the game; it keeps the animations' pace, and further calls do nothing.
+    /// Call it in each frame of the game. However often that is, it steps 30 times a second, as animations do.
     void UpdateShake();
 
-    /// Glides from its present place to another one within so many steps; 0 jumps.
+    /// Glides from its present place to another one within so many calls of UpdateMove; 0 jumps.
     void StartMove(const D3DVECTOR& eye, const D3DVECTOR& at, std::int32_t length);
     void UpdateMove();
-    /// Whatever is set from now on is reached within so many steps.
+    /// The view glides to whatever is set from now on, within so many calls of UpdateTransition.
     void StartTransition(std::int32_t length);
     void UpdateTransition();
 

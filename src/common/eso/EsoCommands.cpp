@@ -63,7 +63,7 @@ void PutPivot(SEsoContext& context, const D3DVECTOR& point) {
 void Position(SEsoContext& context) {
     MoveTo(context, Value(context));
 }
-/// Only a path that begins with the animation or later leads anywhere.
+/// A path that began before the animation did moves nothing.
 void PositionPath(SEsoContext& context) {
     if (context.command.startFrame >= 0) {
         MoveTo(context, PointOfPath(context));
@@ -100,7 +100,7 @@ void Rotate(SEsoContext& context) {
     object->matrix.SetRotation(rotation);
 }
 
-// Cameras. Each object that is one has a view of its own; the scene's camera does as the chosen one.
+// Cameras. Each object that is one has a view of its own; the scene's camera follows the chosen one.
 
 void Camera(SEsoContext& context) {
     const EsoKind kind = context.command.kind;
@@ -192,7 +192,7 @@ void Visible(SEsoContext& context) {
     if (!context.run) {
         return;
     }
-    if (context.run->IsFirstFrame(context.frame)) {  // what was shown last wins, not what comes last
+    if (context.run->IsFirstFrame(context.frame)) {  // what was shown last is seen, whatever the order of the commands
         const auto shownFor = static_cast<std::uint32_t>(context.frame - context.command.startFrame);
         if (shownFor >= context.run->shownFor) {
             return;
@@ -213,7 +213,7 @@ void SoundLoad(SEsoContext& context) {
     }
 }
 
-/// Only a mode switch can be heard.
+/// Only objects of the type ModeSwitch make sounds, if they take part.
 void SoundPlay(SEsoContext& context) {
     const SEsoSlot& slot = *context.slot;
     if (slot.isModeEnabled && slot.sound && !context.play.isSkipping && !context.play.isMuted) {

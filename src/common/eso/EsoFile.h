@@ -53,6 +53,9 @@ inline constexpr std::size_t EsoKindCount = 63;
 /// What an object-set command creates. Any other number is a plain object with a picture.
 enum class EsoObjectType : std::int32_t { ColoredQuad = 1, ModeSwitch = 3, Camera = 4, NestedLayer = 7 };
 
+/// Of an object-set command. CTestESOPlay tells its owner which markers and events the last update came across;
+/// CBattleClips::HasEvent shows what they mean in a battle. NeedsMode and the variants decide in EsoIsEnabled whether
+/// the object takes part.
 namespace EsoFlag {
 inline constexpr std::uint32_t Shadow = 0x1;
 inline constexpr std::uint32_t Split4 = 0x4, Split8 = 0x8, Split10 = 0x10, AnySplit = 0x1C;
@@ -76,11 +79,11 @@ struct SEsoObjectSet {
     std::int32_t nestedLayer = -1;
     std::int32_t width = 0, height = 0;
     EsoObjectType type{};
-    std::uint32_t blendBits = 0;
+    std::uint32_t blendBits = 0;  ///< 1: additive. 4: a coloured quad lies in space, twice as large, not on the screen.
     D3DCOLOR color{};
     std::uint32_t flags = 0;
     std::int32_t parent = -1;
-    std::int32_t camera = 0, cameraWeight = 0;
+    std::int32_t camera = 0, cameraWeight = 0;  ///< A camera's number, and its chance in percent.
 };
 
 /// Values at the start and at the end of a command's time. Single numbers are in x.
@@ -88,11 +91,11 @@ struct SEsoKeys {
     D3DVECTOR start, end;
 };
 
-/// A cubic curve that is walked at an even pace.
+/// A cubic Bézier curve that is walked at an even pace.
 struct SEsoPath {
     D3DVECTOR start, end, startControl, endControl;
 
-    /// So many frames after the start of a command that lasts `length` frames.
+    /// The point that is reached `frame` frames after the start of a command that lasts `length` frames.
     D3DVECTOR At(std::int32_t frame, std::int32_t length);
 
     std::vector<float> lengths{};  ///< How far the curve has come at each hundredth of it; made at first use.
@@ -126,7 +129,7 @@ struct SEsoLayer {
 struct SEsoFileData {
     std::vector<SEsoLayer> layers;
     std::size_t played = 0;  ///< The layer that was asked for.
-    /// Marker commands of the two kinds of split objects.
+    /// How many marker commands the two kinds of split objects have; see SEsoSplit.
     std::int32_t markerCountA = 0, markerCountB = 0;
     std::u16string fault;  ///< The first thing that is wrong with the file, for the log. All else of it is here.
 

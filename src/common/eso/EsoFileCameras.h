@@ -24,8 +24,8 @@ public:
     /// Nothing happens for a number that the animation doesn't have.
     void Select(std::int32_t number, CEsoCamera& live);
 
-    /// Where the first number is 1, chance chooses among them by their weights, and the next choice leads back to
-    /// camera 1.
+    /// Chooses one of the cameras at random, by their weights, and the next time camera 1 again. Does nothing unless
+    /// the one that was added first has the number 1.
     void Choose(CEsoCamera& live);
     void ForgetChoice() { m_goesBack = false; }
 
@@ -46,9 +46,10 @@ private:
 /// What a camera command does with its value, in a layer of this size.
 void EsoMoveCamera(CEsoCamera& camera, EsoKind kind, const D3DVECTOR& value, float halfWidth, float halfHeight);
 
-/// How the cameras of a layer stand when it begins; returns how many there are. An empty place has no camera.
+/// How a camera stands when its layer begins.
 struct SEsoStartCamera {
     bool exists = false;
     CEsoCamera view;
 };
+/// Fills in the layer's cameras by their numbers, and returns how many there are.
 std::int32_t EsoReadCameraList(const SEsoLayer& layer, std::array<SEsoStartCamera, EsoCameraLimit>& cameras);

@@ -69,7 +69,7 @@ private:
     std::uint32_t m_layerCount = 0, m_readLayers = 0;
     std::u16string m_fault;
     std::vector<SEsoLayer> m_layers;
-    std::vector<std::u16string> m_nestedNames;         // an object set has its place here until all layers are read
+    std::vector<std::u16string> m_nestedNames;         // until all layers are read, nestedLayer is an index here
     std::map<std::int32_t, std::int32_t> m_objectIds;  // of the layer that is read: from the file's to ours
 };
 
@@ -83,7 +83,7 @@ D3DVECTOR ReadVector(ByteReader& reader) {
     return {x, y, z};
 }
 
-/// The end values lie at half of so many numbers.
+/// The file has so many floats: the start value begins their first half, the end value the second.
 SEsoKeys ReadKeys(ByteReader& reader, std::size_t numbers) {
     const std::size_t start = reader.Position();
     const D3DVECTOR first = ReadVector(reader);
@@ -166,6 +166,7 @@ void EsoReader::ReadLayer() {
     m_layers.push_back(std::move(layer));
 }
 
+/// Commands lie in blocks. Each begins with its size in bytes, which counts the four bytes of that number, too.
 void EsoReader::ReadCommands(SEsoLayer& layer, std::uint32_t count) {
     constexpr std::uint32_t EmptyBlock = 4;
     if (count == 0) {  // one empty block, or none
@@ -238,7 +239,7 @@ bool EsoReader::ReadPayload(ByteReader payload, SEsoCommand& command) {
         case EsoKind::CameraEye:
         case EsoKind::CameraBaseAngles:
         case EsoKind::Pivot:
-        case EsoKind::CameraAtPath:  // cameras go straight on
+        case EsoKind::CameraAtPath:  // cameras ignore the curve
         case EsoKind::CameraEyePath:
             command.data = ReadKeys(payload, 16);
             return true;

@@ -11,7 +11,7 @@
 
 enum class EsoFileCode : std::int32_t {
     Ok = 0,
-    ReadFailed = -2,  ///< Also for a header that rules itself out.
+    ReadFailed = -2,  ///< Also when the third number behind the magic is 0.
     WrongMagic = -3,
     TooShort = -5,
     NoSuchLayer = -10,

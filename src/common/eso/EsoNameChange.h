@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-/// Words in the names of pictures and sounds that become others: either one text each, or as many words with spaces
-/// between them.
+/// Each word of `from`, wherever it occurs in the name of a picture or sound, becomes the word in the same place of
+/// `to`. Spaces separate the words.
 struct SEsoNameChange {
     std::u16string from, to;
 };

@@ -17,8 +17,7 @@ bool EsoIsEnabled(std::uint32_t flags, std::int32_t mode, std::int32_t variants)
 
 namespace {
 
-/// Under the parent, or where all objects of the layer are. Two that name each other as parent can't both have their
-/// way.
+/// Under the parent, or where all objects of the layer are. When two name each other as parent, one of them has none.
 void Link(SEsoContext& context, SEsoObjectSet& set, CTest3DObject& top) {
     CTest3DObject& object = *context.Object();
     CTest3DObject* const parent =

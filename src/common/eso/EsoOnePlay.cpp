@@ -17,7 +17,7 @@ struct DataPlaces {
 };
 DataPlaces places;
 
-/// Damaged files of which the log tells already: they are read again and again.
+/// Damaged files that the log has named already: each load reads its file again.
 std::set<std::u16string, std::less<>> damagedFiles;
 
 /// Loose in the folder, in the folder's archive, or with its pictures.
@@ -70,7 +70,7 @@ HRESULT CEsoOnePlay::Load(std::u16string_view file, std::u16string_view layer, c
     if (change) {
         m_change = *change;
     }
-    // What the animations' code page can't say would never be found.
+    // The names in "ESO" files have come through this code page, too. Otherwise some would never be found.
     const std::u16string layerName = MbToWide(WideToMb(layer, CodePage::Japanese), CodePage::Japanese);
     const EsoFileCode code = FileRead(file, layerName);
     if (code != EsoFileCode::Ok || !m_root) {

@@ -1,4 +1,4 @@
-// An animation player for whoever shows one:
+// The player to use for showing an animation:
 //
 //     CEsoOnePlay player;
 //     player.Initialize();
@@ -28,10 +28,10 @@ public:
     /// Drops pictures and sounds. Nothing happens while anybody has a player or holds an object.
     static void StaticRelease();
 
-    /// Resets the player and gets it going. Names of pictures and sounds change as the last load that had words to
-    /// change wanted it.
+    /// Resets the player and starts the animation. `change` replaces words in the names of its pictures and sounds;
+    /// without one, the last that was given still holds.
     HRESULT Load(std::u16string_view file, std::u16string_view layer, const SEsoNameChange* change = nullptr);
-    /// From the first frame on again, drawn above all others or below them.
+    /// From the first frame on again. With `insertFirst` it is drawn above all others of the scene, else below them.
     void Restart(bool insertFirst);
     /// True once the animation has ended.
     bool Update(std::int32_t milliseconds, bool mute);
@@ -50,7 +50,7 @@ public:
     void SetViewport(const D3DVIEWPORT9& viewport) { m_viewport = viewport; }
     void SetLayerParam(bool mirror) { Set().mirror = mirror; }
     void SetLayerVisible(bool visible) { Set().SetVisible(visible); }
-    /// Above all others in the scene, or below them.
+    /// With `insertFirst` it is drawn above all others of the scene, else below them.
     void RelinkRoot(bool insertFirst);
 
     // Every reset, load and restart takes these back.
@@ -68,14 +68,15 @@ public:
     // Objects by their number in the played layer. Nothing happens for an unknown one.
     CTest3DObject* GetObject(std::int32_t id) const;
     void ReplaceObjectTexture(std::u16string_view name, std::int32_t id);
-    /// Places the picture by its own pixels, and the pivot for good.
+    /// Shows the picture in its own size, its left edge `offset` to the left of the object's position, and sets the
+    /// pivot. The animation itself moves no pivots from then on.
     void SetObjectRect(float offset, float pivotY, float pivotZ, std::int32_t id);
     std::int32_t GetObjectTextureSize(std::int32_t id) const;
 
     // For those who hang something on the animation; valid until the next reset. Null when there is no room.
     CTest3DObject* GetRoot() const { return m_root.get(); }
     CTest3DObject* GetLastShownObject() const { return m_state.lastShown; }
-    /// What the animation's shadows belong to.
+    /// The parent of the animation's shadows.
     CTest3DObject* GetSubObject() const { return Set().shadows.get(); }
     void SetSubObjectPosition(const D3DVECTOR& position);
     void HideSubObject();

@@ -96,6 +96,7 @@ void CTestESOPlay::StepFrames(std::int32_t milliseconds, bool mute) {
     }
 }
 
+/// How many frames are due. The first update always runs one.
 std::int32_t CTestESOPlay::CountFrames(std::int32_t milliseconds) {
     constexpr std::int32_t OneFrame = -1, FrameTime = 33, Second = 1000, Longest = 1000 * Second;
     if (m_gathered == 0) {
@@ -189,13 +190,14 @@ void CTestESOPlay::BeginPass(SEsoLayerSet& set) {
 
 namespace {
 
-/// Where something stands at the beginning, though its time was before it.
+/// Commands that count in the first frame though their time was before it: they say where something stands by then.
 bool IsCaughtUp(EsoKind kind) {
     return kind == EsoKind::ObjectSet || kind == EsoKind::Position || kind == EsoKind::Visible ||
            kind == EsoKind::Pivot;
 }
 
-/// A nested layer starts with everything that it has by then, whatever its times.
+/// A nested layer gets all its objects and pictures when it starts. That may be in its middle: so it also gets the
+/// places, sizes and the like that have been set by then.
 bool IsCaughtUpInNested(const SEsoCommand& command, std::int32_t frame) {
     return command.kind == EsoKind::ObjectSet || command.kind == EsoKind::Texture ||
            ((IsCaughtUp(command.kind) || command.kind == EsoKind::Scale) && command.startFrame <= frame);

@@ -30,14 +30,14 @@ public:
     bool HasCenterObject() const { return m_state.center != nullptr; }
     float GetCenterObjectX() const;  ///< 0 without one.
     D3DVECTOR GetOffset() const;
-    /// How often the marker will be reached, in the mode that is set.
+    /// How many markers of the whole animation IsMarkerReached will tell of, in the mode that is set.
     std::int32_t GetMarkerCount() const;
     SIZE GetFileDimensions() const;
 
     // Pictures. They load when they are first shown, or before that:
     /// All that the animation and its nested layers name. `shared` ones aren't released with the player's own.
     HRESULT LoadTextureList(bool shared, bool inBackground);
-    /// 1 while the background load runs, then 0. Missing pictures don't count as failures.
+    /// S_FALSE while the background load runs, then S_OK. Missing pictures don't count as failures.
     HRESULT CheckTextureLoad();
     void ReleaseOwnTextures();
     static void ReleaseAllTextures() { TheEsoTextures.ReleaseAll(); }
@@ -62,7 +62,7 @@ protected:
 
     void StepLayer(SEsoLayerSet& set);
 
-    /// The one that a file gives.
+    /// The only one, but for CEsoSetPlay.
     SEsoLayerSet& Set() { return m_sets.front(); }
     const SEsoLayerSet& Set() const { return m_sets.front(); }
 

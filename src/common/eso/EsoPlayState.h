@@ -25,14 +25,15 @@ struct SEsoSlot {
 /// The last slot is for the commands of nested layers that name no object.
 using SEsoSlots = std::array<SEsoSlot, EsoObjectIds + 1>;
 
-/// A layer that plays inside another one, as the pictures of one of its objects. Frames count on the played layer.
+/// A layer that plays inside another one, as the pictures of one of its objects. Frames are those of the played layer.
 struct SEsoNestedRun {
     const SEsoCommand* command = nullptr;  ///< Which started it.
     SEsoNestedRun* outer = nullptr;        ///< The run that the command belongs to.
     SEsoSlot* root = nullptr;
     std::size_t layer = 0;
     std::int32_t startFrame = 0, endFrame = 0, appearFrame = 0;
-    std::uint32_t shownFor = 0;  ///< Of what is shown at the first frame: the least time for which it has been.
+    /// In its first frame: for how long the object has been shown that was shown last. That one's picture is seen.
+    std::uint32_t shownFor = 0;
     std::unique_ptr<SEsoSlots> slots;
 
     bool IsFirstFrame(std::int32_t localFrame) const { return localFrame == appearFrame - startFrame; }
@@ -44,9 +45,9 @@ struct SEsoLayerSet {
 
     SEsoFileData file;
     D3DVECTOR position;
-    std::int32_t startFrame = 0;  ///< Of the player's frames; only among other sets.
+    std::int32_t startFrame = 0;  ///< The player's frame in which it begins. Only CEsoSetPlay uses it.
     bool mirror = false;
-    bool keepsPictures = true;  ///< In later passes: their owner may have put others in their place.
+    bool keepsPictures = true;  ///< A loop leaves pictures alone: their owner may have changed them.
 
     std::int32_t frame = 0;
     bool loops = false;
@@ -56,11 +57,11 @@ struct SEsoLayerSet {
     bool wasHidden = false;
     bool limitWasLogged = false;
     EsoObject root;
-    EsoObject shadows;  ///< What its shadows belong to.
+    EsoObject shadows;  ///< The parent of its shadows.
     std::unique_ptr<SEsoSlots> slots;
     std::vector<std::unique_ptr<SEsoNestedRun>> runs;
 
-    /// Everything but the file and the way it is played.
+    /// Everything from `frame` on; the file and its place stay.
     void Reset();
     template <typename Function>
     void ForEachSlot(Function&& function) {
@@ -74,7 +75,8 @@ struct SEsoLayerSet {
     void SetVisible(bool visible);
 };
 
-/// An object that others are attached to while it plays, as the two sides of a fight are.
+/// The object whose markers set isMarkerReached, which is BattleClipEvent::Damage in a battle. `kind` says in which
+/// modes they do. What hangs below `companions` and `extra` moves along; so far nothing does.
 struct SEsoSplit {
     enum class Kind : std::uint8_t { None, First, Second };
 

@@ -55,7 +55,7 @@ public:
     }
 
 private:
-    /// To what is drawn first of a subtree. False for a node that isn't shown, and nothing below it.
+    /// Goes down to what is drawn first of a subtree. Stops at a node that isn't shown, and returns false.
     bool GoDown(CTreeObjectLink*& node) {
         while (SetViewport(node->Owner()) && !node->Owner().isHidden) {
             if (!node->LastChild()) {

@@ -7,7 +7,7 @@
 
 class CEsoScene {
 public:
-    /// Places and colours from the root down. Drawing does it, too.
+    /// Works out the places and colours of all objects. Draw does it, too.
     void UpdateTree();
     /// Passes 1 and 0, inside a CScene.
     void Draw();

@@ -60,7 +60,8 @@ void CEsoSetPlay::StepFrame() {
     ++m_frame;
 }
 
-/// The events lie in the order of their sections. The first one of a later section is heard, too: it may begin it.
+/// The events lie in the order of their sections. The walk goes up to the event that opens the next section, and runs
+/// it when its time has come.
 void CEsoSetPlay::WalkEvents() {
     std::int32_t layer = -1, section = 0;
     const std::int32_t current = m_section;

@@ -27,7 +27,7 @@ private:
     COVlist m_players;
 };
 
-/// Which sounds can be found by name.
+/// Finds sounds by their names, so that each is loaded once.
 class CEsoSounds {
 public:
     static constexpr std::size_t Limit = 256;

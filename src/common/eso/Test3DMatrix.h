@@ -11,7 +11,7 @@ public:
     void SetPosition(const D3DVECTOR& position) { m_position = position; }
     void SetScale(const D3DVECTOR& scale) { m_scale = scale; }
     void SetPivot(const D3DVECTOR& pivot) { m_pivot = pivot; }
-    /// On top of the base rotation, as GetRotation gives it back.
+    /// Added to the base rotation. GetRotation returns it without that.
     void SetRotation(const D3DVECTOR& degrees) { m_rotation = degrees; }
     void SetBaseRotation(const D3DVECTOR& degrees) { m_baseRotation = degrees; }
 

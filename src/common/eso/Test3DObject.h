@@ -37,7 +37,7 @@ public:
     bool SetBaseObject(CTest3DObject& parent, bool insertFirst = false) {
         return transformLink.SetBaseObject(parent.transformLink, insertFirst);
     }
-    /// With whom it is drawn: below him, and below the children that were there before.
+    /// With which object it is drawn: below it, and below the children that were there before.
     bool SetDrawParent(CTest3DObject& parent, bool insertFirst = false) {
         return drawLink.SetBaseObject(parent.drawLink, insertFirst);
     }
@@ -64,10 +64,10 @@ public:
     void CastShadow(CTest3DObject& layer);
     CTest3DObject* GetShadow() const { return m_shadow.get(); }
 
-    /// For a nested root: its children, of which this is one, all show its picture, the one that was shown last.
+    /// For the root of a nested layer: takes over the picture of one of its children. All of them are drawn with it.
     void ShowPictureOf(const CTest3DObject& child);
 
-    /// Its own place and colour from those of the parent, which come first.
+    /// Works out its place and colour from those of the parent, which must be up to date.
     void Update();
     /// In the states, the view and the pass that are set.
     void DrawSelf(IDirect3DDevice9& device);
@@ -77,7 +77,7 @@ public:
     CEsoQuad quad;
     EsoBlend blend = EsoBlend::Normal1;
     EsoCombine combine = EsoCombine::Both;
-    std::uint8_t pass = 0;  ///< 1 is drawn before 0; 2 when somebody asks for it.
+    std::uint8_t pass = 0;  ///< 1 is drawn before 0; 2 only by CEsoScene::DrawPass2.
     // It is drawn when it is both.
     bool isVisible = false, isActive = false;
     bool isHidden = false;      ///< With everything that is drawn with it.

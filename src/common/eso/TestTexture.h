@@ -48,7 +48,7 @@ private:
     std::unique_ptr<CVTexture> m_video;
 };
 
-/// Which pictures can be found by name. Main thread.
+/// Finds pictures by their names, so that each is loaded once. Main thread only.
 class CEsoTextures {
 public:
     static constexpr std::size_t Limit = 2048;

@@ -79,7 +79,7 @@ void SetStates(IDirect3DDevice9& device) {
     device.SetRenderState(D3DRS_SHADEMODE, D3DSHADE_GOURAUD);
     device.SetRenderState(D3DRS_FILLMODE, D3DFILL_SOLID);
     device.SetRenderState(D3DRS_FOGENABLE, false);
-    // The pictures stay opaque, so that each pass weighs what it should.
+    // Without alpha: the textures stay opaque, and each pass has the weight that it should.
     device.SetRenderState(D3DRS_COLORWRITEENABLE, Colors);
     for (const auto& [state, value] : {std::pair(D3DTSS_COLOROP, std::uint32_t{D3DTOP_MODULATE}),
                                        {D3DTSS_COLORARG1, D3DTA_TEXTURE},
@@ -149,6 +149,8 @@ HRESULT Double(IDirect3DDevice9& device, const Canvas& picture, const Canvas& do
 
 }  // namespace
 
+/// `a` becomes the bright parts of the screen, blurred to the sides and then up and down; `b` is twice as bright. Then
+/// `a` shades the screen, and `b` is added to it.
 HRESULT CVGSBloom::Render(IDirect3DDevice9& device, const CVGSTexture& first, const CVGSTexture& second) const {
     Canvas a, b;
     TRY(a.Take(first));

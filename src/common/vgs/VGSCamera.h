@@ -12,7 +12,7 @@ public:
         float fieldOfView = 0.7597416f;  ///< Radians, from the top to the bottom.
         float nearPlane = 1;
         float farPlane = 2000;
-        float kept[4] = {45, 75, 60, 150};  ///< For other programs.
+        float kept[4] = {45, 75, 60, 150};  ///< In the file, but without effect.
     };
 
     void SetEye(const D3DVECTOR& point) { m_eye = point; }

@@ -39,7 +39,7 @@ public:
     }
 
     bool Ok() const { return m_bytes.Ok(); }
-    /// Behind the last field.
+    /// Call it after the last field.
     bool CheckCrc() {
         std::uint16_t stored = 0;
         Value(stored);

@@ -44,7 +44,7 @@ public:
 struct SVGSChunk {
     static constexpr std::size_t HeaderSize = 8;
 
-    std::uint32_t kind = 0;  ///< Of MakeTag.
+    std::uint32_t kind = 0;  ///< Made by MakeTag.
     std::span<const std::byte> data;
     bool isCut = false;  ///< The file ends before the chunk does.
 };

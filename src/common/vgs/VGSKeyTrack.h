@@ -12,8 +12,8 @@
 
 struct SVGSKey {
     std::uint32_t command = 0;
-    float duration = 0;  ///< Seconds.
-    std::array<std::uint32_t, 8> parameters{};
+    float duration = 0;                         ///< Seconds.
+    std::array<std::uint32_t, 8> parameters{};  ///< The interval or pace, a direction, and from the third on values.
 
     float Real(std::size_t n) const { return std::bit_cast<float>(parameters[n]); }
     /// Milliseconds. What is negative or no number counts as 0.

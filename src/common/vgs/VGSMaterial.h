@@ -34,7 +34,7 @@ public:
         Fogged = 0x20000,
         Filtered = 0x80000,  ///< As the object says; else texels stay squares.
     };
-    /// How textures and colours are put together. The first of a group counts.
+    /// How textures and colours are put together. Of each texture's five ways the first one that is set counts.
     enum Blend : std::uint32_t {
         Transparent = 0x2,
         Add = 0x4,

@@ -9,7 +9,7 @@ namespace {
 enum Command : std::uint32_t {
     Wait,
     TexMove,
-    TexMove2,
+    TexMove2,  ///< Moves at a speed that itself changes.
     TexStep,
     TexStepEx,
     UVRecover,

@@ -47,7 +47,7 @@ void CVGSMesh::ExchangeOwn(IVGSFields& fields) {
     if (vertices.empty()) {
         return;
     }
-    // The file has one part of all vertices after the other.
+    // The file has the positions of all vertices, then their normals, and so on.
     const auto exchange = [&](auto part) {
         for (SVGSVertex& vertex : vertices) {
             fields.Value(vertex.*part);

@@ -52,7 +52,7 @@ class CVGSMesh final : public CVGSIO {
 public:
     static constexpr std::uint32_t Kind = MakeTag("MSH ");
 
-    /// After loading.
+    /// Finds the subsets' materials. Call it after loading.
     void Link(const TVGSNameList<CVGSMaterial*>& materials);
     void UpdateAnimation(std::int64_t elapsed);
     SVGSBox MeasureBox() const;

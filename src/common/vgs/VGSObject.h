@@ -34,7 +34,7 @@ public:
     void SetTextureFilter(const SVGSFilters& filters) { m_filters = filters; }
     void UpdateAnimation(std::int64_t elapsed);
     D3DMATRIX GetWorldMatrix() const;
-    /// In the world that the matrix leads to.
+    /// The matrix is applied after the object's own place.
     HRESULT Render(IDirect3DDevice9& device, const D3DMATRIX& matrix, std::uint32_t renderFlags) const;
 
     std::u16string meshName;

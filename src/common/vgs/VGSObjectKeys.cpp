@@ -8,7 +8,7 @@ constexpr std::size_t FirstValue = 2;  // of a key's parameters: x, y and z
 
 enum class Way { Wait, Add, Set, Steps, Recover };
 
-/// The part of the object that a command changes, and how.
+/// The part of the object that a command changes, and how. `tools/SceneKeys.cpp` has the commands' names.
 struct Command {
     Way way = Way::Wait;
     D3DVECTOR SVGSTransform::*part = &SVGSTransform::position;

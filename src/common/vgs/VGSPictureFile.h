@@ -12,8 +12,8 @@ class CVGSPictureFile {
 public:
     /// Without an archive the name is a path.
     HRESULT Open(std::u16string_view archive, std::u16string_view fileName);
-    /// What loads a picture: its place, and the file at its start. Without regard to case and folders; E_NOT_FOUND
-    /// without such a picture.
+    /// Returns what the loaders of pictures take: the picture's place, and the container, rewound to its start. Case
+    /// and folders in the name don't count. E_NOT_FOUND without such a picture.
     HRESULT Find(std::u16string_view picture, WagFrame& frame, File*& file);
     const std::u16string& GetName() const { return m_name; }
 

@@ -10,7 +10,7 @@
 /// The records of a kind: all of them in the file's order, and the first of each name in the order of the names.
 template <typename Record>
 struct TVGSRecords {
-    std::vector<Record> all;  ///< Stays as long as it is after loading: others point into it.
+    std::vector<Record> all;  ///< Not resized after loading: others point into it.
     TVGSNameList<Record*> byName;
 
     /// All chunks of the kind.

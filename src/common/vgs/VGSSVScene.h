@@ -23,7 +23,7 @@ public:
     HRESULT CreateTextures(CVGSTextureList* list = nullptr);
     /// The textures give their video memory back at once.
     HRESULT SurrenderTextures() { return m_textures.SurrenderAll(); }
-    /// Or once the frame is drawn.
+    /// The same, once the frame is drawn.
     HRESULT RequestSurrenderTextures() { return m_textures.RequestSurrenderAll(); }
     void Release();
 

@@ -26,7 +26,7 @@ public:
     HRESULT LoadAsync(CVGSPictureFile& container, std::u16string_view picture);
     /// True once the image is there. `failure` says whether it will never be.
     bool CheckLoad(HRESULT& failure);
-    /// Its picture could not be loaded at once, and whoever waits for others need not wait for it.
+    /// Load didn't get its picture. Whoever waits for a list of textures passes it over.
     bool IsMissing() const { return m_state == State::Missing; }
 
     /// Makes the texture from the image, or anew after it was surrendered. S_FALSE while there is no image.

@@ -57,7 +57,7 @@ public:
     void SetBloomTarget(const CVGSTexture* first, const CVGSTexture* second) { m_bloomTargets = {first, second}; }
 
     void UpdateAnimation(std::int64_t elapsed);
-    /// Measures the scene, which repeating it needs.
+    /// Measures the scene. Call it before SetRepeat, which does nothing without it.
     void UpdateMeshes();
     /// Copies side by side along each axis: the scene itself and, for each further one, a copy on both sides.
     void SetRepeat(std::int32_t x, std::int32_t y, std::int32_t z);
@@ -67,7 +67,7 @@ public:
     /// Inside a scene of the device; the camera is the caller's matter. With `clear` the background's colour goes over
     /// everything, but depths stay: scenes of one frame share them. The parent matrix counts only after UpdateMeshes.
     HRESULT Render(bool clear, const D3DMATRIX* parent = nullptr);
-    /// For who draws objects without Render: materials choose filters, but neither levels nor how anisotropic they are.
+    /// For those who draw objects without Render: mipmaps and anisotropy, which materials don't set.
     static HRESULT PrepareSampling();
 
     /// The names of the pictures that the materials ask for.

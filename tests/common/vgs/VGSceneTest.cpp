@@ -1,4 +1,4 @@
-// What scenes look like: each thing that drawing takes for granted has its picture.
+// What scenes look like when they are drawn.
 #include "VGScene.h"
 
 #include <bit>

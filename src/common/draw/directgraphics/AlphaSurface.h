@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-/// A plane of bytes in memory: the coverage of a glyph, or a thumbnail in the making.
+/// A picture in memory with one byte for each pixel: the coverage of a glyph.
 class CAlphaSurface {
 public:
     /// Rows are rounded up to the alignment, a power of two (0: no rounding). A bottom-up plane has its row 0 last in
@@ -11,9 +11,9 @@ public:
     bool Create(std::uint32_t width, std::uint32_t height, std::uint32_t alignment = 0, bool bottomUp = false);
     void Free();
 
-    /// Sets the pixels and leaves the bytes between the rows.
+    /// Sets the pixels, but not the padding behind each row.
     bool Fill(std::uint8_t value);
-    /// Zeroes everything, the bytes between the rows included.
+    /// Zeroes everything, the padding included.
     bool Clear();
 
     std::uint32_t GetWidth() const { return m_width; }

@@ -11,7 +11,7 @@ constexpr D3DCOLOR GsPackColorArgb(COLORREF color, std::uint8_t alpha) {
     return D3DCOLOR::From(color, alpha);
 }
 
-/// The pixel's alpha is the texture's alone.
+/// Leaves the quad's alpha out, so that the alpha test sees the texture's own.
 constexpr D3DCOLOR GsPackColorOpaque(COLORREF color, std::uint8_t) {
     return D3DCOLOR::From(color, 255);
 }

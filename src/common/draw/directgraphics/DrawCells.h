@@ -20,7 +20,7 @@ struct SGsNumberCells {
     SGsImageCell plus;
     SGsImageCell minus;
     SGsImageCell suffix;          ///< A unit, behind the last digit.
-    std::int32_t suffixHang = 0;  ///< What of the suffix's width may stand out of the alignment.
+    std::int32_t suffixHang = 0;  ///< Pixels of the suffix that GsNumberSuffixHangs leaves out of the alignment.
 };
 
 /// Flags of number drawing: an alignment and any of the others.

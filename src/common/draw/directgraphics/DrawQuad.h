@@ -12,9 +12,9 @@
 class CGraphics;
 class CTexture;
 
-// A picture. Without a source the whole texture is drawn; a clip rectangle stays behind as the viewport. S_FALSE: a
-// scale of zero, nothing to draw.
-/// At a whole pixel.
+// A picture. Without a source the whole texture is drawn. A clip rectangle becomes the viewport, which isn't reset
+// afterwards. S_FALSE: a scale of zero, nothing to draw.
+/// Rounded down to whole pixels; the functions that end in F draw between them, too.
 HRESULT GsDrawTexture(CGraphics& graphics, const std::optional<RECT>& clip, std::int32_t x, std::int32_t y,
                       const CTexture* image, const std::optional<RECT>& source, const SGsTransform& transform = {},
                       COLORREF color = White, std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
@@ -31,7 +31,7 @@ HRESULT GsDrawTexturedQuadBlendF(IDirect3DDevice9* device, const std::optional<R
                                  std::uint32_t edge, const SGsTransform& transform = {}, COLORREF color = White,
                                  std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
 
-/// A rectangle of one colour, or the whole screen. The rectangle's pivot point moves to its top-left corner.
+/// A rectangle of one colour, or the whole screen. It is moved so that its pivot lies where its top-left corner was.
 HRESULT GsFillRect(CGraphics& graphics, const std::optional<RECT>& rect, const SGsTransform& transform, COLORREF color,
                    std::uint16_t alpha = 255, std::uint32_t blend = GsBlendNormal);
 HRESULT GsFillRectBlend(IDirect3DDevice9* device, const RECT& rect, const SGsTransform& transform, COLORREF color,
@@ -42,7 +42,8 @@ HRESULT GsDrawQuads(IDirect3DDevice9& device, const std::optional<RECT>& clip,
                     std::span<const GsQuad<SGsSpriteVertex>> quads, const std::shared_ptr<IDirect3DTexture9>& texture,
                     const GsBlendFunc& blend, std::uint32_t alphaReference);
 
-/// The shape of an image in the colours of a map, whose area is laid over the whole screen.
+/// Shows a second texture, the map, through the alpha of an image. The map's area is stretched over the whole screen,
+/// and the part of it that lies under the image is seen.
 HRESULT GsDrawTwoTextureImages(CGraphics& graphics, const std::optional<RECT>& clip, float x, float y,
                                const CTexture* image, const std::optional<RECT>& source, const SGsTransform& transform,
                                std::uint16_t alpha, const CTexture* map, const SGsRectF& mapArea, bool snap);

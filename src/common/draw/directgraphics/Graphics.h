@@ -63,13 +63,15 @@ public:
     /// Resets a device that can be reset; S_OK also while it still has to wait. Without force a windowed device is not
     /// examined.
     HRESULT CheckDeviceState(bool force);
-    /// Until it was reset.
+    /// Stays true until the device has been reset.
     bool IsDeviceLost() const { return m_deviceLost; }
-    /// What lies in video memory is gone, though the device doesn't say so.
+    /// Marks the device as lost though it doesn't say so, and the next check resets it: after the computer slept,
+    /// pictures may be gone.
     void LoseDevice();
     bool WasDeviceReset() const { return m_deviceWasReset; }
     void ClearDeviceReset() { m_deviceWasReset = false; }
-    /// Run before and after every reset, under the object's lock. An empty one counts as true.
+    /// Called before and after every reset, under the object's lock. False makes the reset fail. Both may be
+    /// empty.
     void SetDeviceCallbacks(DeviceCallback lost, DeviceCallback reset);
 
     // Textures that asked for a temporary release lose their video memory once a frame, after drawing.
@@ -77,7 +79,7 @@ public:
     bool IsTemporaryReleasePending() const { return m_temporaryReleasePending; }
     HRESULT ProcessTemporaryReleases();
 
-    // Scenes never nest: every draw function brackets its own drawing.
+    // Scenes never nest: every draw function begins and ends its own.
     HRESULT BeginScene();
     HRESULT EndScene();
     HRESULT Present();
@@ -117,7 +119,7 @@ public:
     /// Levels: 0 for a full chain where mipmaps are enabled.
     HRESULT CreateVTexture(std::unique_ptr<CVTexture>& texture, std::uint32_t edge, std::uint32_t levels,
                            D3DFORMAT format, bool renderTarget, std::u16string_view name = {});
-    /// Of the source's edge and linked to it; with upload also filled.
+    /// As large as the source and linked to it; with `upload` also filled from it.
     HRESULT CreateVTextureFromImage(std::unique_ptr<CVTexture>& texture, CSTexture& source, std::uint32_t levels = 1,
                                     bool renderTarget = false, std::u16string_view name = {}, bool upload = true);
     HRESULT CreateVSurface(std::unique_ptr<CVSurface>& surface, std::uint32_t width, std::uint32_t height,

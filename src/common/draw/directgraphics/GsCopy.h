@@ -24,7 +24,7 @@ HRESULT GsCopySurfaceToTexture(const CTexture& destination, std::int32_t x, std:
 HRESULT GsCopyFromBackBuffer(const CTexture& destination, std::int32_t x, std::int32_t y, CGraphics& graphics,
                              const std::optional<RECT>& area = std::nullopt);
 
-/// Here the area may leave the picture: it is clipped.
+/// Here the area may reach beyond the picture: it is clipped.
 HRESULT GsFillSurfaceRect(IDirect3DSurface9* surface, COLORREF color, std::uint8_t alpha,
                           const std::optional<RECT>& area = std::nullopt);
 HRESULT GsFillTextureRect(const CTexture& texture, COLORREF color, std::uint8_t alpha,

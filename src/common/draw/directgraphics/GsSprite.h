@@ -24,12 +24,13 @@ public:
 
     /// The texture must live until the batch is flushed or cleared of it.
     void SetTexture(const CVTexture* texture);
-    /// Quads that are in the batch keep the colours of their mode.
+    /// To be set before quads are added: those in the batch are drawn with the new mode, but with colours that were
+    /// packed for the old one.
     HRESULT SetBlend(std::uint32_t index);
     /// Whether a flush empties the batch and forgets the texture, as it does unless told otherwise.
     void SetAutoReset(bool autoReset) { m_autoReset = autoReset; }
 
-    // A quad without texture needs a source too, whatever it says.
+    // Quads need a source even without a texture: AddSprite takes their size from it.
     /// The source stretched over an area.
     HRESULT AddQuad(std::int32_t x, std::int32_t y, std::int32_t width, std::int32_t height,
                     const std::optional<RECT>& source, COLORREF color = White, std::uint16_t alpha = 255);
@@ -38,12 +39,13 @@ public:
     /// The source in its own size, transformed. S_FALSE, and nothing added, for a scale of zero.
     HRESULT AddSprite(std::int32_t x, std::int32_t y, const std::optional<RECT>& source,
                       const SGsTransform& transform = {}, COLORREF color = White, std::uint16_t alpha = 255);
-    /// The same at a position between pixels: a pixel's centre lies on the whole number here.
+    /// The same at a position between pixels. Here a whole number is the centre of a pixel, not its edge.
     HRESULT AddSpriteF(float x, float y, const std::optional<SGsRectF>& source, const SGsTransform& transform = {},
                        COLORREF color = White, std::uint16_t alpha = 255);
     HRESULT AddSimple(std::int32_t x, std::int32_t y, const std::optional<RECT>& source, std::uint16_t alpha = 255);
 
-    /// Inside a scene. A clip rectangle stays behind as the viewport. S_FALSE: the batch was empty.
+    /// Inside a scene. A clip rectangle becomes the viewport, which isn't reset afterwards. S_FALSE: the batch was
+    /// empty.
     HRESULT Flush(IDirect3DDevice9* device, const std::optional<RECT>& clip = std::nullopt);
     HRESULT FlushTo(CGraphics& graphics, const std::optional<RECT>& clip = std::nullopt);
 

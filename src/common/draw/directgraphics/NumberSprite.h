@@ -35,7 +35,7 @@ enum class NumberAlign { Left, Right, Centre };
 struct SNumberPlace {
     std::int32_t x = 0;
     std::int32_t y = 0;
-    std::uint8_t alpha = 255;  ///< The quad keeps it.
+    std::uint8_t alpha = 255;  ///< Stays set on the quad afterwards.
     NumberAlign align = NumberAlign::Left;
 };
 

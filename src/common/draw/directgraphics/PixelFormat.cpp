@@ -138,7 +138,7 @@ bool GsCopyPixelRows(std::byte* destination, std::int32_t destinationPitch, D3DF
     }
     const RowConverter convertRow = FindRowConverter(to->bytesPerPixel, from->bytesPerPixel);
     if (!convertRow) {
-        return true;  // One side holds no pixels at all.
+        return true;  // D3DFMT_UNKNOWN has no pixels.
     }
     const PixelConverter converter(*to, *from);
     for (std::int32_t y = 0; y < height; ++y) {

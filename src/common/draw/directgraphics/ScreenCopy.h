@@ -14,7 +14,7 @@ HRESULT GsCreateScreenCopyTexture(CGraphics& graphics);
 /// Copies what is drawn so far at half size into the texture's corner, and tells the area it fills.
 HRESULT GsCaptureBackBufferHalf(const CVTexture& texture, RECT* copied = nullptr);
 
-// Alpha goes from 0 to 200 here.
+// An alpha of 200 is opaque here.
 /// Draws the part of the copy that shows an area of the screen back onto that area.
 void GsDrawBackBufferCopy(CGsSprite& sprite, const CVTexture& texture, const RECT& copied, const SGsRectF& screen,
                           std::uint16_t alpha);

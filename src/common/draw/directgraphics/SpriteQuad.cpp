@@ -10,8 +10,7 @@ namespace {
 
 constexpr std::uint32_t AlphaMask = 0xFF000000;
 
-/// Texture coordinates that put each texel's middle on its pixel. The far edges lie a little further out, so that
-/// rounding never takes their last texel.
+/// Texture coordinates that put each texel's middle on its pixel.
 SGsRectF TexelsToCoordinates(const RECT& source, std::uint32_t edge) {
     return SGsRectF(source).Moved(0.5f, 0.5f).Scaled(1 / static_cast<float>(edge));
 }
@@ -124,7 +123,7 @@ CSpriteQuad::Vertices CSpriteQuad::MakeVertices(const Place& place) const {
 }
 
 HRESULT CSpriteQuad::DrawVertices(Vertices vertices, const CTexture* texture, const SGsRectF& coordinates) {
-    constexpr float beyond = 0.00005f;
+    constexpr float beyond = 0.00005f;  // without it, rounding could lose the last texel
     constexpr std::uint16_t triangles[] = {BottomLeft, TopRight, TopLeft, BottomRight, TopRight, BottomLeft};
 
     if (!m_device) {

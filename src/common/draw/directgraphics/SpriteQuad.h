@@ -34,7 +34,7 @@ public:
     /// The source's top-left corner lies on the position, and the quad turns about it.
     HRESULT Draw(std::int32_t x, std::int32_t y, const CTexture* texture, const RECT& source, float scaleX = 1,
                  float scaleY = 1, int angle = 0);
-    /// The source's middle lies there.
+    /// The same with the source's middle.
     HRESULT DrawCentered(std::int32_t x, std::int32_t y, const CTexture* texture, const RECT& source, float scaleX = 1,
                          float scaleY = 1, int angle = 0);
     /// The source, or the whole texture, stretched over an area. Without a texture neither scale nor angle count.

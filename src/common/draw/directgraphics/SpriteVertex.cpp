@@ -7,7 +7,7 @@ namespace {
 template <typename Vertex>
 void RotateScale(std::span<Vertex, VerticesPerQuad> quad, const SGsTransform& transform) {
     if (transform.scaleX == 1 && transform.scaleY == 1 && transform.rotation == 0) {
-        return;  // Not a bit of a plain quad's position may change.
+        return;  // The sums below could round the position of a plain quad.
     }
     const float centreX = quad[0].x + transform.pivotX;
     const float centreY = quad[0].y + transform.pivotY;

@@ -85,7 +85,7 @@ constexpr GsQuad<Vertex> GsMakeQuad(const SGsRectF& corners, const SGsRectF& tex
     return {vertex(false, false), topRight, bottomLeft, topRight, vertex(true, true), bottomLeft};
 }
 
-/// A source, in texels, in its own size with its pivot on (x, y). Snapping puts it on whole pixels.
+/// Where a source, in texels, lies on the screen: unscaled, with its pivot on (x, y). `snap` rounds down to pixels.
 SGsRectF GsPlaceSource(float x, float y, const SGsRectF& source, const SGsTransform& transform, bool snap);
 
 /// False for a scale so near to zero that nothing would be seen.

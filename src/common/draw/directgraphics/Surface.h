@@ -82,7 +82,7 @@ private:
     friend class CGraphics;
 
     CVSurface() = default;
-    /// The description's format is the one asked for: 0 and BackBufferFormat follow the screen through every reset.
+    /// With D3DFMT_UNKNOWN or BackBufferFormat it has the screen's format, even when a reset changes that.
     HRESULT Create(CGraphics& graphics, const Description& description);
     void ReleaseForGood() override;
 

@@ -9,8 +9,8 @@
 
 namespace {
 
-/// Guards every link between a CVTexture and its source, on both sides. Taken last, and never with another object's
-/// lock still to be taken.
+/// Guards every link between a CVTexture and its source, on both sides. Always the last lock to be taken: whoever holds
+/// it must not lock a texture.
 std::mutex Links;
 
 }  // namespace

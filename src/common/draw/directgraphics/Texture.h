@@ -96,7 +96,7 @@ public:
     /// device's thread, and while either of the two is locked.
     HRESULT Update(bool markAllDirty = false);
 
-    /// The texture stays usable until the end of the frame.
+    /// Frees the video memory at the end of the frame, until RestoreTemporaryRelease.
     HRESULT RequestTemporaryRelease();
     HRESULT ReleaseTemporarily() override;
     HRESULT RestoreTemporaryRelease();

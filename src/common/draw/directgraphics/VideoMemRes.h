@@ -29,7 +29,7 @@ public:
     CGraphics* GetOwner() const { return m_owner; }
 
 protected:
-    /// Each final class calls this first in its destructor, while the registry may still call it.
+    /// Each final class calls this first in its destructor, or the registry could call an object that is half gone.
     void LeaveRegistry();
 
 private:

@@ -3,5 +3,5 @@
 
 #include "movie/MoviePlayer.h"
 
-/// Draws the picture of the moment with its top left corner at (x, y). Inside a scene.
+/// Draws the movie's current picture with its top left corner at (x, y). Inside a scene.
 HRESULT DsmvDrawFrame(MoviePlayer& movie, std::int32_t x, std::int32_t y);

@@ -25,7 +25,7 @@ bool Fits(const CSTexture& texture, std::uint32_t width, std::uint32_t height) {
     return texture.GetEdge() >= std::max(width, height);
 }
 
-/// What is there already stays when it suits.
+/// Keeps the surface that is there when it has this size and format.
 HRESULT CreateFor(CSSurface& surface, std::uint32_t width, std::uint32_t height, D3DFORMAT format) {
     if (surface.GetWidth() == width && surface.GetHeight() == height &&
         surface.GetFormat() == TheGraphics.ResolveSurfaceFormat(format)) {

@@ -12,7 +12,7 @@ class CScreenPicture {
 public:
     /// On failure there is no picture, and Draw draws nothing.
     HRESULT Load(std::u16string_view archive, std::u16string_view entry);               ///< A PNG file.
-    HRESULT LoadFromContainer(std::u16string_view archive, std::u16string_view entry);  ///< The container's first.
+    HRESULT LoadFromContainer(std::u16string_view archive, std::u16string_view entry);  ///< Its first picture.
     void Release();
 
     /// Null without a picture.

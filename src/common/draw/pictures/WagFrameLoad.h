@@ -3,7 +3,8 @@
 
 #include "pictures/WagUtility.h"
 
-/// Jobs answer with codes of their own when the picture doesn't fit. No lock may be held: the screen's format is asked
-/// for, and a screen that changes its mode may be waiting for jobs. A texture made for a failed load is released again.
+/// With `isJob` the codes of some failures differ. The caller must not hold a lock: this takes that of CGraphics, under
+/// which a change of the display mode calls tasks, and they may wait for jobs. After a failure a texture that was made
+/// here is released again.
 HRESULT WagLoadFrame(CGaf004Loader& reader, CSTexture& texture, SIZE* size, const WagFrame& frame,
                      const CancelPoll& cancelled, bool isJob = false);

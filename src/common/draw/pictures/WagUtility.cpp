@@ -57,7 +57,7 @@ HRESULT QueueLoad(CSTexture& texture, SIZE* size, File file, const WagFrame& fra
                   budget);
 }
 
-/// The trailer that says where a picture wants to be drawn.
+/// How the origin is stored, behind the picture.
 struct OriginTrailer {
     char tag[4];
     POINT origin;

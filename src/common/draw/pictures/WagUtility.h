@@ -19,7 +19,7 @@ struct WagFrame {
     std::u16string fileName;  ///< Of the container; also a full path where the file is open already.
     std::uint32_t entry = 0;
     bool create = true;                    ///< Makes the texture anew, with an edge that fits.
-    std::uint32_t maxEdge = MaxImageEdge;  ///< Then E_FILE_CORRUPT for a picture that the caller can't use.
+    std::uint32_t maxEdge = MaxImageEdge;  ///< With `create`: E_FILE_CORRUPT for a larger picture.
     POINT at;                              ///< In an existing texture; never negative.
     D3DFORMAT format = D3DFMT_UNKNOWN;     ///< Unknown: the usual one for textures.
     WagKey key;                            ///< Empty: made from the file name.
@@ -53,7 +53,7 @@ HRESULT WagLoadBackground(CSTexture& texture, std::uint32_t id, bool create, SIZ
 HRESULT WagLoadBustup(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, CEsMosaicArea* mosaic = nullptr,
                       std::uint32_t* jobId = nullptr, std::uint32_t maxEdge = MaxImageEdge);
 HRESULT WagLoadFace(CSTexture& texture, std::uint32_t id, bool create, SIZE* size, std::uint32_t* jobId = nullptr);
-/// These two count ids from 1, unlike the loads above.
+/// These two count ids from 1, as WagLoadFace does. The other loads count them from 0.
 bool WagGetBackgroundFrameSize(std::uint32_t id, SIZE* size);
 bool WagGetBustupFrameSize(std::uint32_t id, bool requireOrigin, SIZE* size);
 
@@ -66,7 +66,8 @@ HRESULT WagGetFrameSizeFromFile(std::u16string_view name, std::uint32_t entry, S
 HRESULT WagFindEntryByName(std::uint32_t& entry, File& file, std::u16string_view fileName,
                            std::u16string_view entryName, bool fullPath, const WagKey& key = {});
 
-/// Where a picture wants to be drawn: stored behind an entry's picture, or at the end of a plain picture file.
+/// The point of a picture that lies at the place where it is shown. It is stored behind an entry's picture, or at the
+/// end of a plain picture file.
 HRESULT WagReadEntryOrigin(POINT& origin, File& file, std::u16string_view fileName, std::uint32_t entry,
                            const WagKey& key = {});
 HRESULT WagReadEntryOriginFromFile(POINT& origin, std::u16string_view name, std::uint32_t entry,

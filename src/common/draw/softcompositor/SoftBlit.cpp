@@ -103,7 +103,7 @@ void RuleWord(GsSoftRule rule, const SSoftChannels& channels, const std::uint8_t
     std::int64_t pixel = 0;
     for (std::size_t i = 0; i < channels.masks.size(); ++i) {
         const std::int64_t mask = channels.masks[i];
-        // In a cross-fade the source's other channels take part in the sum, as they always did.
+        // In a cross-fade the source's lower channels can carry into this one. Without that, pictures would change.
         const std::int64_t beside = rule == GsSoftRule::CrossFade ? from & ~mask : 0;
         pixel |= (beside + ApplyRule(rule, {from & mask, over & mask, mask, channels.shifts[i]}, weight)) & mask;
     }
@@ -221,7 +221,7 @@ void GsSoftBlitRule(GsSoftRule rule, const GsSoftBlitParam& param, const std::ar
             const std::uint8_t* base = RowOf(param.base, y) + offset;
             std::uint8_t* output = RowOf(param.dst, y) + offset;
             const std::int32_t level = param.opacity * weights[plane[x]];
-            // A cross-fade reaches both its ends, which its weight alone would miss.
+            // The highest level gives a weight of 255, but only 256 shows the source alone.
             const std::int64_t weight = rule == GsSoftRule::CrossFade && level >= 65280 ? 256 : level >> 8;
             if (param.bytesPerPixel == 2) {
                 RuleWord(rule, channels, source, base, output, weight);

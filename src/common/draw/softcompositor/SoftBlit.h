@@ -8,7 +8,8 @@
 #include "base/Geometry.h"
 #include "softcompositor/SoftOperators.h"
 
-/// Pixels or plane bytes from the first of the blit on; the pitch, in bytes, may be negative. Without bits: not there.
+/// `bits` points to the first pixel, or byte of an alpha plane, that takes part; null when there is no such image. The
+/// pitch, in bytes, may be negative.
 struct SSoftImage {
     std::uint8_t* bits = nullptr;
     std::int32_t pitch = 0;
@@ -29,7 +30,7 @@ void GsSoftBlitRows(GsSoftBlendMode mode, const GsSoftBlitParam& param, GsSoftPi
 /// Pixels, and the alpha plane when both sides have one.
 void GsSoftCopyRows(const GsSoftBlitParam& param);
 
-/// The source's width and height, and the images from their pixel (0, 0) on; base and output share a pitch.
+/// Here the images point to their pixel (0, 0). The base has the output's pitch.
 struct GsSoftAffineParam {
     std::int32_t bytesPerPixel = 0;
     std::int32_t srcWidth = 0, srcHeight = 0;
@@ -40,7 +41,8 @@ struct GsSoftAffineParam {
     std::array<std::uint32_t, 3> masks{};
 };
 
-/// Where the source is sampled, with 16 fraction bits: at the rectangle's corner, and what each column and row adds.
+/// Where the source is sampled, as fixed-point numbers with 16 fractional bits: at the rectangle's corner, and what
+/// each column and row adds.
 struct SSoftSampling {
     std::int64_t startU = 0, startV = 0;
     std::int32_t columnU = 0, rowU = 0;
@@ -57,14 +59,15 @@ struct GsSoftFillParam {
     std::int32_t bytesPerPixel = 0;
     SSoftImage dst{}, dstAlpha{};
     SSoftImage base{}, baseAlpha{};
-    std::uint32_t color = 0;  ///< As it lies in a pixel.
+    std::uint32_t color = 0;  ///< In the pixels' format.
     SSoftImage coverage{};
     std::int32_t opacity = 256;
     std::array<std::uint32_t, 3> masks{};
 };
 void GsSoftFillRows(GsSoftBlendMode mode, const GsSoftFillParam& param);
 
-/// A blend whose weight comes, pixel by pixel, from a rule plane through a table.
+/// A blend that is stronger in some places than in others: the rule plane holds a byte for each pixel, and a table says
+/// which weight that byte stands for.
 enum class GsSoftRule { CrossFade, Additive, Multiply, Screen };
-/// The rule plane takes the place of the source's alpha.
+/// `srcAlpha` is the rule plane.
 void GsSoftBlitRule(GsSoftRule rule, const GsSoftBlitParam& param, const std::array<std::uint8_t, 256>& weights);

@@ -16,7 +16,7 @@ std::int32_t Mix(std::int32_t base, std::int32_t value, std::int32_t alpha) {
     return base + (((value - base) * alpha) >> 8);
 }
 
-/// Twice the product of two halves, as Overlay and HardLight need it on either side of the middle.
+/// Multiplies dark values and screens bright ones, both doubled. Overlay tests the base, HardLight the source.
 std::int32_t BendByte(std::int32_t source, std::int32_t base, std::int32_t tested) {
     return tested < 128 ? (source * base) >> 7 : 255 - (((255 - source) * (255 - base)) >> 7);
 }
@@ -170,7 +170,7 @@ void DissolveBytes(const SSoftRun& run) {
     }
 }
 
-/// The one mode that keeps the output's own alpha: the source laid over a base that may be transparent itself.
+/// The source over a base that may be transparent itself. Only this and ComposeWords write the output's alpha.
 template <GsSoftPixelSet Set>
 void ComposeBytes(const SSoftRun& run) {
     const std::int32_t channels = Set == GsSoftPixelSet::AllBytes ? run.pixelSize : 3;
@@ -202,7 +202,7 @@ void NormalBytes(const SSoftRun& run) {
     }
 }
 
-/// Calls combine(channel, whole base pixel) for the three channels of each pixel and puts the results together.
+/// Writes combine(x, source pixel, base pixel) for each pixel.
 template <typename Combine>
 void ForEachWord(const SSoftRun& run, Combine&& combine) {
     for (std::int32_t x = 0; x < run.count; ++x) {
@@ -212,6 +212,7 @@ void ForEachWord(const SSoftRun& run, Combine&& combine) {
     }
 }
 
+/// Calls combine(channel) for the three channels and puts the results together.
 template <typename Combine>
 std::uint32_t CombineChannels(const SSoftChannels& channels, std::uint32_t source, std::uint32_t base,
                               Combine&& combine) {
@@ -223,7 +224,7 @@ std::uint32_t CombineChannels(const SSoftChannels& channels, std::uint32_t sourc
     return pixel;
 }
 
-/// What stands beside the channel in the base takes part in the sum, as it always did.
+/// Adds to the whole base pixel, whose lower channels can carry into this one. Without that, pictures would change.
 std::uint32_t MixWord(std::uint32_t basePixel, const Channel& channel, std::uint32_t value, std::int32_t alpha) {
     const auto change = static_cast<std::int32_t>(value & channel.mask) - static_cast<std::int32_t>(channel.base);
     return basePixel + static_cast<std::uint32_t>((change * alpha) >> 8);

@@ -14,7 +14,7 @@ enum class GsSoftPixelSet { Plain, AllBytes };
 /// The channels of 16-bit pixels, which are computed where they stand in the pixel.
 struct SSoftChannels {
     std::array<std::uint32_t, 3> masks{};
-    std::array<int, 3> shifts{};  ///< What a product of two channels is too wide by.
+    std::array<int, 3> shifts{};  ///< By how many bits a product of two channels is too wide.
 
     SSoftChannels() = default;
     explicit SSoftChannels(const std::array<std::uint32_t, 3>& channelMasks);
@@ -37,7 +37,7 @@ struct SSoftRun {
 
 using GsSoftOperator = void (*)(const SSoftRun& run);
 
-/// Normal itself and the modes without an operator of their own; those run the plain set's Normal in either set.
+/// True for Normal and for the modes without an operator of their own. Those run the plain set's Normal in either set.
 bool GsRunsNormal(GsSoftBlendMode mode);
 /// Null for pixels of fewer than 2 bytes.
 GsSoftOperator GsFindSoftOperator(GsSoftBlendMode mode, std::int32_t bytesPerPixel, GsSoftPixelSet set);
