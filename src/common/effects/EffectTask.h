@@ -1,5 +1,5 @@
-// How an effect starts: as a task whose work has Start, Step and Draw. A running effect in the slot begins anew with the
-// new parameters. An effect that has ended leaves its slot empty.
+// How an effect starts: as a task whose work has Start, Step and Draw. A running effect in the slot begins anew with
+// the new parameters. An effect that has ended leaves its slot empty.
 #pragma once
 
 #include <cstdint>

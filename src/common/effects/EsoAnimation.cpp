@@ -7,7 +7,7 @@
 namespace {
 
 constexpr char16_t UsualLayer[] = u"出力";
-constexpr std::int32_t PicturesOfEffects = 0x6665;  // they go with the effect
+constexpr std::int32_t PicturesOfEffects = 0x6665;  // their owner number, by which an effect releases them at its end
 
 }  // namespace
 

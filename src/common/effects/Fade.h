@@ -1,4 +1,4 @@
-// Darkens the screen, or any other colour over it, and lets it come back.
+// Covers the screen with black or another colour, and uncovers it.
 #pragma once
 
 #include <cstdint>

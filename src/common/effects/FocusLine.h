@@ -48,8 +48,8 @@ struct SFocusLineParam {
 /// flickers.
 HRESULT FocusLineSetPreset(SFocusLineParam& param, std::uint32_t preset, const std::optional<POINT>& centre,
                            COLORREF color, bool blur, bool flicker);
-/// No more lines come after so many milliseconds, or with 0 not before FocusLineStop; it ends with the last one. Where it
-/// honours the setting, nothing is seen while the player has switched screen effects off.
+/// No more lines come after so many milliseconds, or with 0 not before FocusLineStop; it ends with the last one. Where
+/// it honours the setting, nothing is seen while the player has switched screen effects off.
 HRESULT FocusLineStart(const SEffectPlace& place, std::uint32_t duration, const SFocusLineParam& param,
                        bool honoursSetting = false);
 HRESULT FocusLineStop(CTaskInfo* task);

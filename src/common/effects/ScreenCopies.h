@@ -5,7 +5,7 @@
 
 #include "base/Result.h"
 
-/// Takes over into TheScreenCopyTexture what is drawn so far. Inside a scene.
+/// Copies what is drawn so far into TheScreenCopyTexture. Inside a scene.
 HRESULT CopyScreen();
 
 /// For an effect that honours the setting, whether the player wants to see it.

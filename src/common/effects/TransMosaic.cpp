@@ -18,7 +18,8 @@ class CTWork_Trans_Mosaic final : public CTWork_TransitionBase {
         if (block <= 1 || Failed(CopyScreen())) {
             return;
         }
-        // Where the screen's edge cuts the last blocks, the small copy may lack them: they repeat those before them.
+        // Blocks that the screen's edge cuts may be missing from the small copy. Copies that are drawn before it, one
+        // pixel further right or down, fill them with what their neighbours show.
         for (const POINT place : {POINT{1, 1}, POINT{1, 0}, POINT{0, 1}, POINT{}}) {
             DrawCopy(place, GameWindow::ClientRect, 1 / scale);
         }

@@ -21,7 +21,8 @@ struct Vertex {
     float u, v;
 };
 
-/// The whole screen as a sheet in space, its centre in the origin, where one unit is one pixel.
+/// The whole screen as a sheet in space, its centre in the origin, where one unit is one pixel. DrawSheet's projection
+/// mirrors both axes: x grows to the left, y downward.
 std::array<Vertex, 6> MakeSheet(float edge) {
     const auto corner = [edge](bool right, bool bottom) {
         return Vertex{.x = right ? -Width / 2 : Width / 2,

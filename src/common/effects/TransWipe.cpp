@@ -19,6 +19,7 @@ public:
         m_direction = {std::cos(angle), std::sin(angle)};
         const D3DVECTOR across{-m_direction.y, m_direction.x};
         const D3DVECTOR size{std::abs(m_direction.x), std::abs(m_direction.y)};
+        // Half of the screen's extent along the way of the front, and across it.
         const float reach = HalfWidth * size.x + HalfHeight * size.y;
         const float breadth = HalfWidth * size.y + HalfHeight * size.x;
         m_start = D3DVECTOR{HalfWidth, HalfHeight} + m_direction * (-reach - edge) + across * -breadth;
@@ -38,7 +39,7 @@ private:
                             *GsGetBlendFunc(GsBlendNormal), 0));
     }
 
-    /// From one distance to another, where it is opaque.
+    /// A strip of the old screen between two distances from the start. From `alpha` it grows opaque.
     GsQuad<SGsSpriteVertex> MakeBand(float from, std::uint8_t alpha, float to) const {
         const D3DVECTOR near = m_start + m_direction * from;
         const D3DVECTOR far = m_start + m_direction * to;

@@ -13,7 +13,7 @@ inline constexpr HRESULT E_TRANSITION_RUNNING = MakeResult(0x80040200);
 struct STransition {
     TaskSlot& slot;
     CTaskInfo* parent;
-    std::uint32_t drawPriority;  ///< What is drawn before it changes, the rest stands.
+    std::uint32_t drawPriority;  ///< Only what is drawn before it takes part.
     std::uint32_t duration;      ///< Milliseconds, at most 30000.
 };
 
@@ -45,7 +45,7 @@ enum TransZoomMode : std::uint32_t {
     TransZoomOldGrows = 1,
     TransZoomThrough = 2,  ///< The old scene grows, then the new one shrinks.
     TransZoomBoth = 3,
-    // How fast, for all modes but the third.
+    // How fast, for all modes but TransZoomThrough.
     TransZoomLate = 0x1000,
     TransZoomEarly = 0x2000,
 };

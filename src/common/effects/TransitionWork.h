@@ -1,4 +1,4 @@
-// What all transitions share. Each derives a work that draws its picture of the moment.
+// What all transitions share. Each derives a work that draws its current picture.
 #pragma once
 
 #include <algorithm>
@@ -41,7 +41,7 @@ private:
     std::uint32_t m_elapsed = 0;
 };
 
-/// One of the two screens, over the whole screen or from another place.
+/// Draws the old or the new screen, with its top left corner at `place`.
 void DrawScreenPicture(const CVTexture& screen, POINT place = {}, std::uint16_t alpha = 255,
                        std::uint32_t blend = GsBlendNormal);
 

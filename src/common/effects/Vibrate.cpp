@@ -29,7 +29,7 @@ constexpr std::array<PatternPoint, 7> Pattern{{{-One, One / 2},
                                                {One / 4, -One / 4},
                                                {0, 0}}};
 
-/// 16 bits behind the point.
+/// From fixed-point with 16 fractional bits.
 float ToFloat(std::int64_t value) {
     return static_cast<float>(value) / One;
 }
@@ -76,7 +76,7 @@ HRESULT CTaskWork_VibrateB::Start(const SVibrateParam& param, bool honoursSettin
     m_step = 0;
     m_phase = 0;
     m_from = {};
-    MayFail(ThePadVibManager.Register(m_rumble));  // a vibration that begins anew rumbles on
+    MayFail(ThePadVibManager.Register(m_rumble));  // fails when it is registered already: the vibration begins anew
     return m_rumble.Set(0, RumbleStrength, CPadVibration::Forever);
 }
 
@@ -137,6 +137,7 @@ std::int32_t CTaskWork_VibrateB::GetOffset(std::int64_t from, std::int64_t to, s
     return static_cast<std::int32_t>((from + ((to - from) * m_phase >> 16)) * amplitude >> 32);
 }
 
+/// Zoom and rotation grow in one step and shrink in the next. In the middle of each the rotation changes sides.
 STaskResult CTaskWork_VibrateB::Draw(CTaskInfo& /*task*/) {
     if (!IsEffectShown(m_honoursSetting)) {
         return TaskResult_Yield;

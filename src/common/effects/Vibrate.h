@@ -6,7 +6,7 @@
 #include "EffectTask.h"
 #include "files/File.h"
 
-/// Amounts have 16 bits behind the point. What decays falls by so much in a second, once the vibration is to end.
+/// All amounts are fixed-point, with 16 fractional bits. Once the vibration may end, each falls by its decay a second.
 struct SVibrateParam {
     static constexpr std::int32_t Endless = -1;
 

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr std::uint32_t FrameTime = 50;  // ms
-constexpr std::int32_t One = 0x10000;    // 16 bits behind the point
+constexpr std::int32_t One = 0x10000;    // fixed-point, with 16 fractional bits
 constexpr int Never = 0;
 
 class Effect : public EffectFixture {

@@ -78,7 +78,7 @@ HRESULT OpenSound(SoundKey file, CPelariAudioPlayer& player, std::u16string& nam
     name = Format(u"%s(%u)", pack, kind->soundsPerPack != 0 ? index / kind->soundsPerPack : index);
     const HRESULT hr = PelariLoadPackEntry(player, pack, entry, PelariLoad::Stream);
     const bool isFirstPack = entry == index;
-    return hr == E_FILE_NOT_FOUND && !isFirstPack ? E_NOT_FOUND : hr;  // the number lies behind the last one
+    return hr == E_FILE_NOT_FOUND && !isFirstPack ? E_NOT_FOUND : hr;  // the number lies behind the last pack
 }
 
 }  // namespace AdvSound

@@ -28,7 +28,7 @@ constexpr std::uint32_t KeyIndex(SoundKey key) {
 
 struct SndKind {
     std::u16string_view name;
-    /// 0 to 255. The parameter is the sound's own: the speaker of a voice.
+    /// 0 to 255. For a voice `kindParam` is the speaker; other kinds don't look at it.
     std::int32_t (*getVolume)(std::int32_t kindParam);
     bool (*isOn)();
     void (*setOn)(bool on);

@@ -12,12 +12,12 @@
 
 namespace AdvSound {
 
-/// What returns when sounds that were put aside come back. Voices never do.
+/// Which sounds ReturnTo brings back. Those of the other kinds end, as voices always do.
 enum SndRestore : std::uint32_t {
     RestoreBgm = 0x1,
     RestoreSe = 0x2,
     RestoreBoth = 0x4,
-    KeepBgm = 0x10,  ///< Music that was not playing then goes on all the same.
+    KeepBgm = 0x10,  ///< With RestoreBgm: music that has begun since goes on, too.
     KeepSe = 0x20,
     KeepBoth = 0x40,
 };
@@ -45,7 +45,8 @@ public:
     /// Replaces all sounds. They keep silent until ResumeAll.
     HRESULT LoadState(const CSndSnapshot& state);
     void ResumeAll();
-    /// Goes back to the state, as SndRestore says, with fades of so many milliseconds.
+    /// Goes back to the state, as SndRestore says. Within so many milliseconds its sounds reach their full volume, and
+    /// others of the same kinds fade out.
     void ReturnTo(const CSndSnapshot& state, std::uint32_t restore, std::uint32_t fade);
 
 private:

@@ -1,4 +1,4 @@
-// The sounds of a moment, to return to: in the game's saves, and aside while a scene has sounds of its own.
+// A copy of the sounds, to return to: for saves, and while a scene has sounds of its own.
 #pragma once
 
 #include <vector>

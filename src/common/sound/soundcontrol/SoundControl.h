@@ -24,7 +24,7 @@ void SoundStopBgmExcept(std::int32_t keep, std::uint32_t fade);
 void SoundStopVoicesExcept(std::int32_t keep, std::uint32_t fade);
 
 enum class SoundState { None = 0, Stopped = 1, Playing = 2, Fading = 3 };
-/// Number 0 asks about any sound of the kind and is never None.
+/// Number 0 asks about all sounds of the kind; the answer is then Playing or Stopped.
 SoundState SoundGetState(std::int32_t number, SoundKind kind);
 bool SoundIsBgmPlaying(std::int32_t number);
 bool SoundIsSePlaying(std::int32_t number);
@@ -42,7 +42,7 @@ constexpr std::uint32_t VoiceIdMake(std::uint32_t id, std::uint32_t speaker) {
     return id % VoicesPerSpeaker + speaker * VoicesPerSpeaker;
 }
 
-/// What each pack of effects or voices holds, but for the last one.
+/// In each file of effects or voices but the last one.
 inline constexpr std::uint32_t SoundsPerPack = 256;
 
 /// Start-up, once: opens the device, or tells the player why the game is silent.

@@ -13,7 +13,7 @@ inline constexpr std::uint32_t Saved = 15, Load = 16;
 
 /// False for an unknown number.
 bool PlaySystemSe(std::uint32_t number);
-/// For who gets the focus: nothing is heard when the player didn't move it.
+/// When an item gets the focus. Nothing is heard when it wasn't the player who moved it.
 void PlayFocusSe();
 
 void StaticSeLoad();

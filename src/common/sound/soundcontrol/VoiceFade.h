@@ -5,7 +5,7 @@
 #include <cstdint>
 
 enum class VoiceFadeState {
-    Inactive = 0,  ///< Only as an answer: there is no music to lower, or the player doesn't want it.
+    Inactive = 0,  ///< Only from VoiceFadeGetState: there is no music to lower, or the player doesn't want it.
     Normal = 1,
     Moving = 2,
     Lowered = 3,
@@ -15,9 +15,9 @@ enum class VoiceEntryState { Registered = 1, Playing = 2 };
 void VoiceFadeInitialize();
 /// False with a line in the log when the voice is known already.
 bool VoiceFadeRegister(std::uint32_t voiceId);
-/// A voice counts until it was said to play and has ended, or until it is taken back.
+/// A registered voice keeps the music low until it has been set to Playing and has ended, or is unregistered.
 bool VoiceFadeSetEntryState(std::uint32_t voiceId, VoiceEntryState state);
-void VoiceFadeUnregister(std::uint32_t voiceId);  ///< 0 takes all back.
+void VoiceFadeUnregister(std::uint32_t voiceId);  ///< 0: all of them.
 void VoiceFadeUpdate(std::uint32_t elapsed);
 VoiceFadeState VoiceFadeGetState();
 /// The level for the music whose own volume (0 to 255) is given.

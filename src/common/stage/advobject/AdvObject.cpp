@@ -206,7 +206,7 @@ HRESULT CObject::ApplyFirstModule(const CSTexture& page, const RECT& cell) {
 
 // Life.
 
-/// Scripts may ask for pictures that can't be had: the object stays as it is.
+/// Scripts may ask for pictures that can't be loaded: the object stays as it is.
 STaskResult CObject::Step(CTaskInfo& /*task*/) {
     const std::int32_t wanted = m_param.imageId;
     if (const HRESULT hr = Update(TheFrameTimer.GetElapsed()); Failed(hr)) {

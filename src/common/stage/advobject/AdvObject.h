@@ -39,8 +39,8 @@ struct SObjectParam {
     std::uint32_t id = 0;
     std::uint32_t flags = 0;  ///< AdvObjectFlags
     POINT position;           ///< Of the anchor on the screen.
-    POINT originPoint;        ///< In the picture, for an object that is anchored by it.
-    POINT offset;             ///< Moves the picture against its position.
+    POINT originPoint;        ///< The anchor in the picture, with AdvObjectOriginX and AdvObjectOriginY.
+    POINT offset;             ///< Added to the anchor: a positive one moves the picture left and up.
     std::uint32_t order = 0;  ///< Within the layer; only the bits of OrderMask count.
     SIZE size;
     RECT clip;
@@ -90,7 +90,7 @@ public:
     POINT GetOrigin() const;
 
     // Its look.
-    /// 16 bits count; what lies outside 0 to 255 becomes the nearest of the two.
+    /// Only the low 16 bits count. They are clamped to 0 to 255.
     void SetOpacity(std::int32_t opacity);
     std::int32_t GetOpacity() const { return m_param.opacity; }
     void SetColor(COLORREF color) { m_param.color = color; }
@@ -109,7 +109,7 @@ public:
     /// Begins at once to load what SetImage named.
     HRESULT LoadImage();
     bool IsLoading() const;
-    /// Shows the picture if it is there; with `wait` it will be.
+    /// Shows the new picture if it has been loaded. With `wait` it waits until then.
     HRESULT WaitImageLoad(bool wait);
     /// Shows a loaded picture that was held back.
     HRESULT Refresh();
@@ -142,7 +142,7 @@ public:
 private:
     friend class CManager;
 
-    /// Gives the object its task, or that task the object's new place among the others.
+    /// Makes the object's task. When there is one already, it only gets the object's new drawing order.
     HRESULT Register();
     STaskResult Step(CTaskInfo& task);
     STaskResult DrawStep(CTaskInfo& task);
@@ -182,12 +182,12 @@ private:
     CEsMosaicArea m_mosaic;  ///< Of the picture.
     std::unique_ptr<SPictureLoad> m_load;
     std::int32_t m_loadedId = NoImage;  ///< The last one that was asked for.
-    std::int32_t m_shownId = NoImage;   ///< The last one that could be had.
+    std::int32_t m_shownId = NoImage;   ///< The last one that could be loaded.
     bool m_mustLoad = true;             ///< Even if it is the same one.
     bool m_hold = false;
     bool m_changed = false;
     bool m_composed = false;   ///< The picture has been put into its cell.
-    bool m_restoring = false;  ///< The picture goes where it lay before, if it can.
+    bool m_restoring = false;  ///< The picture gets its old place in the image buffer, if that is free.
 };
 
 }  // namespace AdvObject

@@ -14,7 +14,7 @@ namespace AdvObject {
 
 namespace {
 
-/// Scales and angles have 16 bits behind the point.
+/// Scales and angles keep 16 fractional bits.
 constexpr std::int64_t Fraction = 0x10000;
 constexpr std::int64_t FullPercent = 100;
 constexpr std::int64_t FullTurn = 3600;
@@ -23,7 +23,7 @@ std::int64_t Multiply(std::int32_t percent, std::int32_t factor) {
     return std::clamp<std::int64_t>(std::int64_t{percent} * factor / FullPercent, INT32_MIN, INT32_MAX);
 }
 
-/// The sum of two places, but never so far away that counting on from there leaves the 32 bits: nobody sees that.
+/// The sum of two points, but never so far outside the screen that further sums overflow.
 POINT LimitPlace(POINT a, POINT b = {}) {
     constexpr std::int64_t farthest = 1 << 24;
     const auto add = [&](std::int64_t x, std::int64_t y) {
@@ -106,7 +106,7 @@ HRESULT CObject::DrawPicture(const CImageBuffer::Cell& cell) {
     return hr;
 }
 
-/// Whoever captures the screen learns which parts of it to hide.
+/// Adds the picture's mosaic shapes to those of the screen: the thumbnails of saves pixelate them.
 void CObject::AddMosaic(POINT topLeft, const SGsTransform& transform) const {
     CEsMosaicArea* const screen = TaskGetScreenArea();
     if (!screen) {

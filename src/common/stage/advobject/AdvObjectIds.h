@@ -17,8 +17,8 @@ std::uint32_t AdvObjectMakeId(std::uint32_t type, std::uint32_t localId);
 /// The keys of all objects of a type; for Native those of all types. False for a number that is no type.
 bool AdvObjectIdRange(std::uint32_t type, std::uint32_t& first, std::uint32_t& end);
 
-/// Where a type's layer begins among the draw priorities; others put their own drawing between the layers with it.
-/// Type 0 means the default, which can't be 0 itself. 0 and a line in the log for a wrong number.
+/// The draw priority at which a type's layer begins. Effects use it, too, to get between the layers. Type 0 means the
+/// default, which can't be 0 itself. 0 and a line in the log for a wrong number.
 std::uint32_t AdvObjectTypeBaseOrder(std::uint32_t type, std::uint32_t defaultType);
 /// The same for the layer that an object's flags name.
 std::uint32_t AdvObjectLayerOrder(std::uint32_t flags);
@@ -28,7 +28,7 @@ enum AdvObjectFlags : std::uint32_t {
     AdvObjectLeft = 0,
     AdvObjectCentre = 0x1,
     AdvObjectRight = 0x2,
-    AdvObjectOriginX = 0x3,  ///< Its own origin lies on its position.
+    AdvObjectOriginX = 0x3,  ///< Its SObjectParam::originPoint lies on its position.
     AdvObjectTop = 0,
     AdvObjectMiddle = 0x4,
     AdvObjectBottom = 0x8,
@@ -41,7 +41,7 @@ enum AdvObjectFlags : std::uint32_t {
     AdvObjectLayerMask = 0x30,
 
     AdvObjectVisible = 0x100,
-    AdvObjectReuse = 0x200,  ///< When it is made: an object that is there already will do.
+    AdvObjectReuse = 0x200,  ///< Lets CreateObject return an object that has the id already.
     AdvObjectNotSaved = 0x400,
     AdvObjectClipped = 0x800,
     AdvObjectTrimX = 0x1000,  ///< The outermost column on both sides isn't drawn.

@@ -17,7 +17,7 @@ namespace AdvObject {
 void CObject::SetImage(std::int32_t id, bool hold) {
     const bool isCanvas = id >= 0 && (id / BankSize == static_cast<std::int32_t>(ImageBank::Canvas) ||
                                       id / BankSize == static_cast<std::int32_t>(ImageBank::Plane));
-    m_mustLoad |= isCanvas;
+    m_mustLoad |= isCanvas;  // it gets the object's size, which may have changed
     if (id == m_param.imageId) {
         return;
     }
@@ -65,7 +65,7 @@ HRESULT CObject::LoadImage() {
     return S_OK;
 }
 
-/// A picture that can't be had must not get into saves: the object has the one that is still seen.
+/// A picture that can't be loaded must not get into saves: the object keeps the number of the one that is still seen.
 void CObject::KeepShownImage() {
     m_param.imageId = m_loadedId = m_shownId;
 }

@@ -51,7 +51,7 @@ public:
     /// E_NOT_FOUND for a handle that isn't in use. Another Alloc may move the cell.
     HRESULT GetCell(CellHandle handle, Cell& cell) const;
 
-    /// While another part of the game needs the video memory.
+    // While another part of the game needs the video memory.
     HRESULT OnDeviceLost();
     HRESULT OnDeviceReset();
 

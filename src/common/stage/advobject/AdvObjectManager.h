@@ -20,8 +20,8 @@ class CManager {
 public:
     using Objects = std::map<std::uint32_t, std::unique_ptr<CObject>>;
 
-    /// `flags` take a layer, AdvObjectReuse and AdvObjectNotSaved. Null when the id is taken and must not be reused.
-    /// An object that is reused gets the new layer and order and keeps the rest. Whoever was created or reused last lies
+    /// `flags` take a layer, AdvObjectReuse and AdvObjectNotSaved. Null when the id is taken and must not be reused. An
+    /// object that is reused gets the new layer and order and keeps the rest. Whoever was created or reused last lies
     /// in front of others with the same layer and order.
     CObject* CreateObject(std::uint32_t id, std::uint32_t order, std::uint32_t flags, std::u16string_view name);
     CObject* FindObject(std::uint32_t id) const;
@@ -30,11 +30,11 @@ public:
     bool DeleteObject(std::uint32_t id);
     void DeleteAllObjects() { m_objects.clear(); }
 
-    /// Modules that many objects share. Only saves bring them.
+    /// A set of modules that many objects share; see CModule_Preset. Nothing makes such sets, but saves may hold them.
     CObject* FindPresetSet(std::uint32_t id) const;
     void DeletePresetSets() { m_presetSets.clear(); }
 
-    /// Objects without it have no picture.
+    /// While it isn't created (see InitImageBuffer), no object has a picture.
     CImageBuffer& GetImageBuffer() { return m_imageBuffer; }
 
     /// Starts every object anew, with its picture loaded when this returns: after LoadState.

@@ -40,7 +40,7 @@ public:
 
     /// Begins from the stored parameters.
     virtual HRESULT Restart() { return S_OK; }
-    /// Milliseconds. False ends the game.
+    /// Milliseconds. False is reported, and the modules that come later miss this update.
     virtual bool Update(std::uint32_t /*elapsed*/) { return true; }
     virtual bool IsRunning() const { return false; }
     /// Jumps to the end; also before the module is removed.
@@ -55,7 +55,8 @@ public:
     /// The object removes the module after this update.
     bool IsDone() const { return m_done; }
 
-    // Among the modules of one object, lowest first; equal ones in the order in which they came. Before it is added.
+    // Among the modules of one object, lowest first; equal ones in the order in which they came. Set them before the
+    // module is added.
     std::uint32_t applyOrder = 0;
     std::uint32_t updateOrder = 0;
 

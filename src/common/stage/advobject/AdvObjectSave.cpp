@@ -75,7 +75,7 @@ std::unique_ptr<CModule> ReadModule(ByteReader& in, std::uint32_t& id) {
 
 }  // namespace
 
-/// A bare canvas belongs to whoever draws on it.
+/// Canvases aren't saved: only the code that paints on them can make them anew.
 bool CObject::IsSaved() const {
     const bool isCanvas =
         m_param.imageId != NoImage && m_param.imageId / BankSize == static_cast<std::int32_t>(ImageBank::Canvas);

@@ -1,4 +1,4 @@
-// The stage of a moment, to return to: in the game's saves, and aside while another part of the game plays.
+// A copy of the whole stage, to return to: for saves, and while another part of the game has the screen.
 #pragma once
 
 #include <cstddef>

@@ -5,7 +5,7 @@
 /// A value that swings between 0 and 255, for cursors and highlights that pulse.
 class CCircularBlinkMotion {
 public:
-    /// 1 to 30000 ms; what lies outside becomes the nearest of the two. Starts again at 0.
+    /// Clamped to 1 to 30000 ms. Starts again at 0.
     void SetPeriod(std::uint32_t milliseconds);
     /// Starts at a part of the period.
     void SetPhase(float part);

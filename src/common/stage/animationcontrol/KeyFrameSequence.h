@@ -10,13 +10,13 @@ enum class KeyFramePlay : std::uint8_t {
     Loop = 2,    ///< From the last frame through one more segment back to the first.
 };
 
-/// What the times of keys mean. Key 0 always says how long the segment is that leads back to it.
+/// What the times of keys mean. That of key 0 is always a length: of the segment from the last key back to it.
 enum class KeyFrameTimes : std::uint8_t {
     Lengths,    ///< From the previous key to this one.
     Positions,  ///< From the start.
 };
 
-/// When the frames of an animation come. Their values stay with its owner, who finds them by the frames' indexes.
+/// The times of an animation's key frames. The owner keeps their values, and finds them by the frames' indexes.
 class CKeyFrameSequence {
 public:
     static constexpr std::int32_t MaxLength = 0x7FFF;  ///< Of one segment, in milliseconds.

@@ -33,7 +33,7 @@ public:
     std::int32_t GetPosition() const;
 
 private:
-    /// A frame further on, as the play mode counts.
+    /// The frame that comes so many steps later: in a loop the first follows the last, else the last stays.
     std::size_t After(std::size_t index, std::size_t steps) const;
     void EnterNextSegment();
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The wave of everything that swings to and fro, half a wave after the other.
+/// The wave of whatever swings to and fro: an object of the stage, or the whole screen. It counts its half waves.
 class CShakeWave {
 public:
     enum class Form : std::uint32_t { Triangle = 0, Sine = 1 };
@@ -12,7 +12,7 @@ public:
     void Advance(std::uint32_t elapsed);
 
     std::uint32_t GetHalfWaves() const { return m_halfWaves; }
-    /// For a wave without end, whose half waves only take turns.
+    /// For a wave without end: of the count it only keeps whether it is odd.
     void ForgetWholeWaves() { m_halfWaves %= 2; }
     /// From -1 to 1.
     double GetDisplacement() const;
@@ -22,5 +22,5 @@ private:
     std::uint32_t m_halfWaves = 0;
     std::int64_t m_halfWave = 1;  ///< Its length in milliseconds.
     std::int64_t m_time = 0;      ///< Within the half wave.
-    std::int64_t m_quarters = 0;  ///< Of the half wave's middles and ends that were passed.
+    std::int64_t m_quarters = 0;  ///< Quarter waves that have passed within the half wave.
 };

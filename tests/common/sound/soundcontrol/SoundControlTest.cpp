@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int Tolerance = 150;  ///< The codec's, and a frame's part of a fade.
+constexpr int Tolerance = 150;  ///< For what the codec changes, and a fade within one frame.
 
 class Sounds : public SoundTest {
 protected:

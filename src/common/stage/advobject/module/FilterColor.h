@@ -5,7 +5,7 @@
 
 namespace AdvObject {
 
-/// Fills the object with one colour. Opacity and blend mode are only kept.
+/// Fills the object with one colour. Opacity and blend mode are saved, but have no effect.
 class CModule_Filter_Color final : public CModule {
 public:
     struct Param {

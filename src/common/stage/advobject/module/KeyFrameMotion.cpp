@@ -169,7 +169,7 @@ bool CModule_Animation_KeyFrameMotion::Update(std::uint32_t elapsed) {
 
 void CModule_Animation_KeyFrameMotion::Finish() {
     if (IsRunning()) {
-        // A motion of one key has no length, but still its segment.
+        // With a single key the sequence's length is 0, but its one segment must be played.
         const std::span<const CKeyFrameSequence::Frame> frames = m_sequence.GetFrames();
         Advance(frames.size() > 1 ? m_sequence.GetLength() : frames.front().duration);
     }

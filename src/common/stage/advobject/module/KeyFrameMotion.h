@@ -23,7 +23,7 @@ public:
         IsRelative = 0x2000,  ///< The keys are added to how the object was at the start.
     };
 
-    /// How a value goes to that of the next key, which says so.
+    /// How a value gets from one key to the next. The key at the end of the way says it.
     enum class Curve : std::uint8_t { Hold = 0, Step = 1, Linear = 2, Spline = 3 };
 
     enum Value : std::size_t { OffsetX, OffsetY, PositionX, PositionY, ZoomX, ZoomY, Rotation, Opacity, ValueCount };
@@ -49,7 +49,7 @@ public:
     struct Param {
         std::uint32_t option = 0;
         std::vector<Key> keys;  ///< The first one is filled in at the start.
-        Values base{};          ///< Too.
+        Values base{};          ///< Added to all keys. Filled in at the start, too.
     };
 
     /// False for no keys or too many.

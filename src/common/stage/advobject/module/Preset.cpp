@@ -5,7 +5,8 @@
 
 namespace AdvObject {
 
-/// A set has no task; it can't use other sets, which might lead back to it.
+/// Null, too, for a module that is itself in a set, which is known by having no task: sets that use sets could go round
+/// in a circle.
 CObject* CModule_Preset::FindSet() const {
     const CObject* const owner = GetOwner();
     return owner && owner->GetTask() ? owner->GetManager().FindPresetSet(m_setId) : nullptr;

@@ -13,7 +13,7 @@ public:
     void ReadState(ByteReader& /*in*/) override {}
 };
 
-/// Paints what a set of modules paints that many objects share.
+/// Paints what the first module of a shared set paints; see CManager::FindPresetSet.
 class CModule_Preset final : public CModule {
 public:
     ModuleType GetType() const override { return ModuleType::Preset; }

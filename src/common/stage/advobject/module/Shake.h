@@ -14,11 +14,11 @@ public:
     struct Param {
         std::uint32_t option = 0;
         Wave wave = Wave::Triangle;
-        std::uint32_t interval = 0;  ///< Only kept.
+        std::uint32_t interval = 0;  ///< Saved, but has no effect.
         POINT range;
         std::uint32_t time = 0;   ///< Of a whole wave, in milliseconds.
         std::uint32_t count = 0;  ///< Half waves until the end, or Endless.
-        bool half = false;        ///< Only kept.
+        bool half = false;        ///< Saved, but has no effect.
     };
 
     void SetParam(const Param& param) { m_param = param; }

@@ -14,7 +14,7 @@ public:
     };
 
 protected:
-    /// Every frame from the end on.
+    /// Call it in every frame once the motion is over.
     void ActOnEnd(std::uint32_t option);
 };
 

@@ -27,6 +27,7 @@ const std::vector<std::int8_t>& GetNoise() {
     return noise;
 }
 
+/// A change of 100 doubles, one of -100 halves.
 std::int32_t Scale(std::int32_t percent, std::int32_t change) {
     const std::int64_t scaled = change >= 0 ? percent + std::int64_t{percent} * change / 100
                                             : std::int64_t{percent} * 100 / (100 - std::int64_t{change});
@@ -90,9 +91,9 @@ bool CModule_TempMotion_Vibrate::Update(std::uint32_t elapsed) {
     return true;
 }
 
-/// The first target is where the last ones ended.
+/// Chooses the next targets at random. The first one is the last of those before, so that the motion doesn't jump.
 void CModule_TempMotion_Vibrate::DrawTargets() {
-    constexpr std::array<std::size_t, ChannelCount> places{0, 1, 3, 4, 5};  // in the noise, from a random one on
+    constexpr std::array<std::size_t, ChannelCount> places{0, 1, 3, 4, 5};  // from a random start in the noise
     constexpr std::int64_t full = One / 128;
 
     const std::vector<std::int8_t>& noise = GetNoise();

@@ -19,7 +19,7 @@ public:
         std::uint32_t option = 0;
         std::uint32_t time = 0;      ///< ms
         std::uint32_t interval = 0;  ///< ms between two movements.
-        std::uint32_t speed = 0;
+        std::uint32_t speed = 0;     ///< From 125 on each movement reaches a new target; less takes several for one.
         Ranges begin{};
         Ranges end{};
     };
@@ -37,7 +37,7 @@ public:
 
 private:
     static constexpr std::size_t Segments = 8;
-    using Values = std::array<std::int64_t, ChannelCount>;  ///< With 16 bits behind the point.
+    using Values = std::array<std::int64_t, ChannelCount>;  ///< Fixed-point, with 16 fractional bits.
 
     void DrawTargets();
     void Step(std::uint32_t elapsed);
@@ -47,7 +47,7 @@ private:
     bool m_started = false;
     std::uint32_t m_elapsed = 0;
     std::uint32_t m_sinceMovement = 0;
-    std::uint64_t m_phase = 0;  ///< From one target to the next, 16 bits.
+    std::uint64_t m_phase = 0;  ///< Part of the way from one target to the next; 0x10000 is all of it.
     std::size_t m_segment = 0;
     Values m_ranges{};
     std::array<Values, Segments + 1> m_targets{};
