@@ -38,7 +38,7 @@ TEST_F(QuitConfirmation, HearsThePlayerWhileTheStoryFadesIn) {
     EXPECT_FALSE(GoOn(20));
 }
 
-/// The game's own question opens in one of the frames around it, or is about to end.
+/// When the player is asked whether to quit, a question of the game's own is about to open or to close, or is open.
 TEST_F(QuitConfirmation, StaysBeforeScreensThatComeAndGo) {
     constexpr std::uint32_t AskedAt = 12;
     for (const bool quits : {false, true}) {

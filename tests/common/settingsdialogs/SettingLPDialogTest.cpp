@@ -27,7 +27,7 @@ struct Client final : ISettingLPClient {
 
 }  // namespace
 
-/// Where what is edited belongs to somebody else, there is nothing to cancel.
+/// Such a dialog never asks its client to cancel.
 TEST(SettingLPDialog, WithACloseButtonAloneItAlwaysApplies) {
     static const DialogTemplate page{3, {}, DialogParts::Column({})};
     Client client;

@@ -30,15 +30,15 @@ class CVTexture;
 struct SAdvWindowCreateParams {
     std::uint32_t movePriority = 0;
     std::uint32_t drawPriority = 0;
-    std::uint32_t textureEdge = 1024;    ///< That of the skins' pictures.
-    GsUIF::CControl* control = nullptr;  ///< For the links in texts; null for a window without.
+    std::uint32_t textureEdge = 1024;    ///< Of the skin's texture; the skins' pictures must be as large.
+    GsUIF::CControl* control = nullptr;  ///< For the links in texts; null for none.
     std::uint16_t itemId = 0;            ///< Of the item that holds the links.
     std::uint32_t maxLines = 4;
-    const CAdvTextInfoPack* pack = nullptr;  ///< The page that the window shows. Must outlive it.
+    const CAdvTextInfoPack* pack = nullptr;  ///< The page that the window shows. Must outlive the window.
     std::uint32_t faceEdge = 0;              ///< Of the largest face; 0 for a window without faces.
 };
 
-/// With startsWithName, record 0 is the speaker's name; everything else counts from the record after it.
+/// With startsWithName, record 0 is the speaker's name; startRecord and the buffers count from the record after it.
 struct SAdvWindowPage {
     std::span<const std::string> records;
     bool startsWithName = false;
@@ -82,7 +82,7 @@ HRESULT AdvWindowSetText(CTaskInfo* window, const SAdvWindowPage& page);
 HRESULT AdvWindowClearText(CTaskInfo* window);
 /// The next text starts on an empty page.
 HRESULT AdvWindowRequestClear(CTaskInfo* window);
-/// Shows the pack's page again, as a whole. S_OK without a window.
+/// Shows the pack's page anew, all of its text at once. S_OK without a window.
 HRESULT AdvWindowRefreshText(CTaskInfo* window);
 /// Also true before there was any text.
 bool AdvWindowIsTextComplete(const CTaskInfo* window);
@@ -97,7 +97,7 @@ HRESULT AdvWindowSetCharEffect(CTaskInfo* window, std::uint32_t effect);
 HRESULT AdvWindowRestyle(CTaskInfo* window);
 /// Text without decoration, quick to make, while texts fly by.
 HRESULT AdvWindowSetPlain(CTaskInfo* window, bool plain);
-/// 0 for nobody's. A face that can't be loaded is not shown.
+/// The number of a face picture, or 0 for none. A face that can't be loaded is not shown.
 HRESULT AdvWindowSetFace(CTaskInfo* window, std::uint32_t face);
 
 /// Null without a window.

@@ -184,7 +184,7 @@ void CTWork_AdvWindow::Layout() {
     const POINT name = place(layout);
     const RECT& nameMargins = m_skin->nameWindow.textStyle.margins;
     m_nameRender.SetPosition(name);
-    MayFail(m_nameRender.SetSize(m_size));
+    MayFail(m_nameRender.SetSize(m_size));  // any size: the skin measures the name's frames from their corner
     m_name.SetPosition(name.x + nameMargins.left, name.y + nameMargins.top);
     MayFail(m_name.SetSize(std::max(layout.maxWidth - nameMargins.left - nameMargins.right, 1),
                            std::max(layout.height - nameMargins.top - nameMargins.bottom, 1)));

@@ -35,7 +35,7 @@ public:
         return TaskResult_Yield;
     }
 
-    /// The story may give the picture up while the notice is still there.
+    /// Draws nothing while the story has released the picture's video memory.
     STaskResult Draw(CTaskInfo& /*task*/) {
         const CVTexture* const texture = TheSystemTrayPicture.GetTexture();
         if (!texture || texture->IsTemporarilyReleased()) {

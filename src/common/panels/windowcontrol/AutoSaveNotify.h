@@ -5,8 +5,8 @@
 
 class CSSurface;
 
-/// Tells the player at the upper edge, for some seconds, that the game was saved, once it is. Again: from the start. It
-/// needs the art of the system buttons (SystemTrayLoadArt).
+/// Once `written` is ready, a notice at the upper edge tells the player for some seconds that the game was saved. One
+/// that is still shown starts anew. It needs the art of the system buttons (SystemTrayLoadArt).
 HRESULT AutoSaveNotifyShow(const CSaveWriter::Result& written);
-/// Saves automatically, with this picture, and tells the player. Nothing stops when it fails; then he is told so.
+/// Saves automatically, with this picture, and tells the player whether it worked. The game goes on in either case.
 void AutoSaveWithNotice(CSSurface& thumbnail);

@@ -20,7 +20,7 @@ constexpr std::int32_t EntryDistance = 10;
 
 using Icons = std::vector<const SControlGuideIcon*>;
 
-/// An action without a key has none, but counts.
+/// Of the first four actions. One without a key has no icon, but counts as one of the four.
 Icons FindIcons(std::uint64_t actions) {
     Icons icons;
     for (std::size_t n = 0; actions != 0 && n < CUserControlGuide::MaxIcons; ++n) {
@@ -93,7 +93,7 @@ HRESULT CUserControlGuide::AddEntry(const SControlGuideEntry& entry) {
     return S_OK;
 }
 
-/// Below those that are there.
+/// Into the guide's own image, below the captions that were copied before.
 HRESULT CUserControlGuide::CopyCaption(SControlGuideEntry& entry) {
     const RECT area = RectAt(entry.source, entry.size);
     const CSTexture& image = *std::exchange(entry.image, nullptr);

@@ -22,11 +22,11 @@
 
 struct SControlGuideEntry {
     std::uint64_t actions = 0;  ///< Bits of namespace Button; the keys of the first four are shown.
-    POINT at;                   ///< The caption, from the end of the keys and the strip's line.
-    std::int32_t advance = 0;   ///< From there to the end of the entry.
-    POINT source;               ///< In the image, or in the guide's own row of captions.
+    POINT at;                   ///< The caption's corner, from the end of the keys and the line below them.
+    std::int32_t advance = 0;   ///< From the end of the keys to the end of the entry.
+    POINT source;               ///< Of the caption: in the image, or without one from CUserControlGuide::Captions.
     SIZE size;
-    const CSTexture* image = nullptr;  ///< A caption of the screen's own; it is copied.
+    const CSTexture* image = nullptr;  ///< Holds a caption of the screen's own, which is copied. Null for the guide's.
 };
 
 // The guide's own captions stand in columns of five, below the room for those that screens bring.
@@ -72,7 +72,7 @@ public:
 
     /// Inside a scene.
     HRESULT Draw(const std::optional<RECT>& clip = std::nullopt);
-    /// For who draws icons by himself; null before Load.
+    /// For screens that draw icons themselves; null before Load.
     const CVTexture* GetTexture() const { return m_texture.get(); }
 
 private:
@@ -90,7 +90,7 @@ private:
     std::uint16_t m_alpha = 255;
     ControlGuideAlign m_align = ControlGuideAlign::Start;
     std::vector<SControlGuideEntry> m_entries;
-    std::int32_t m_captionHeight = 0;  ///< Of those that screens have brought.
+    std::int32_t m_captionHeight = 0;  ///< Of all that were copied from the images of screens.
     bool m_isForPad = false;
     bool m_isDirty = false;
     CSTexture m_image;

@@ -125,10 +125,11 @@ constexpr SControlGuideIcon Icons[] = {
     // clang-format on
 };
 
-/// The keys that look like a pad's buttons, in the order of KeyAssignNames.cpp; 0 for none.
+/// The keys whose icons also stand for a pad's buttons, in the order of KeyAssignNames.cpp; 0 for none.
 constexpr std::uint32_t PadLooks[] = {VK_UP, VK_DOWN, VK_LEFT, VK_RIGHT, 0, 0, 0, 0, 'L', 'R', 'A', 'B', 'X', 'Y'};
 
-/// The number of the first one that the player has given the action on the devices from `first` to before `end`.
+/// The number of the first key or button that the player has given the action, on the devices from `first` to before
+/// `end`.
 std::optional<std::uint32_t> FindKey(std::uint64_t action, std::uint32_t first, std::uint32_t end) {
     for (const SKeyAssign* assign = TheKeyAssign.FindFirst(action); assign; assign = TheKeyAssign.FindNext()) {
         const std::uint32_t device = assign->key.Device();

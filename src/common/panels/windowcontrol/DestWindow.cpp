@@ -38,8 +38,8 @@ constexpr std::uint32_t AnimationDelay = 50;  // from one button to the next
 
 enum class Look : std::uint32_t { Normal = 0, Focused = 1, Pressed = 2, Disabled = 3 };
 
-// Two layers, each with three pieces side by side and two looks of them. A button of several lines is stretched at half
-// its height.
+// A button is drawn in two layers. Each is cut from three pieces that lie side by side, in two looks. When a button has
+// several lines, the row of pixels at half its height is stretched.
 constexpr PolyWindowParts MakeParts(std::int32_t left, std::int32_t middle, std::int32_t right, std::int32_t top,
                                     std::int32_t half) {
     using PolyPartMode::Stretch;
@@ -107,7 +107,7 @@ public:
     float GetScale() const { return m_kind == Kind::FadeOut ? 1 : 0.8f + 0.2f * std::sqrt(GetPresence()); }
 
 private:
-    /// From 0, not there, to 1.
+    /// From 0, invisible, to 1, fully there.
     float GetPresence() const {
         const float share = static_cast<float>(m_elapsed) / AnimationTime;
         return m_kind == Kind::Open ? share : 1 - share;
@@ -176,7 +176,7 @@ private:
     const TaskSlot* m_tray = nullptr;
     bool m_isInputActive = false;
     bool m_isInputAllowed = true;
-    bool m_skip = false;  ///< The animations.
+    bool m_skip = false;  ///< The running animations end at once.
 
     CSTexture m_image;
     std::unique_ptr<CVTexture> m_texture;
@@ -328,7 +328,7 @@ HRESULT CTWork_Dest::Advance(CTaskInfo& task) {
         }
         case State::Open:
             if (StepAnimations()) {
-                m_state = State::Show;
+                m_state = State::Show;  // when the frame that is drawn now has been captured
                 return m_makesThumbnail ? SaveDataCaptureScreen() : S_OK;
             }
             break;
@@ -338,7 +338,7 @@ HRESULT CTWork_Dest::Advance(CTaskInfo& task) {
             }
             m_isInputActive = true;
             UpdateInput();
-            // There is one; it waits for the focus while the player is asked whether to quit.
+            // Setup has refused a window without any. While a dialog has the input, the focus waits.
             std::ranges::find_if(m_buttons, &SDestButton::isSelectable)->item->SetFocus(false);
             AllowTray(TrayButtons::All);
             m_skip = false;
@@ -369,7 +369,7 @@ STaskResult CTWork_Dest::Step(CTaskInfo& task) {
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
-/// Saves show the scene as it was before the choice.
+/// Not in the pass that captures the screen: the pictures of saves show the scene without the choices.
 STaskResult CTWork_Dest::Draw(CTaskInfo& /*task*/) {
     if (TaskGetDrawPass() == CapturePass || m_state < State::Open) {
         return TaskResult_Yield;

@@ -1,5 +1,5 @@
-// The choices of the story and of battles: up to six wide buttons in the middle of the screen. The window is a task that
-// ends by itself after the choice; its slot is then empty and the result stands.
+// The choices of the story and of battles: up to six wide buttons in the middle of the screen. The window is a task
+// that ends by itself after the choice; its slot is then empty and the result stands.
 #pragma once
 
 #include <cstdint>
@@ -38,15 +38,16 @@ struct SDestCreateParams {
     std::span<const SChoice> choices;
     std::shared_ptr<SChoiceOutcome> outcome;
     bool makesThumbnail = false;
-    const TaskSlot* tray =
-        nullptr;  ///< The system buttons, which have to stand back. Outlives the window; may be null.
+    /// The system buttons: after the choice only automatic reading and skipping stay usable. Must outlive the window;
+    /// may be null.
+    const TaskSlot* tray = nullptr;
 };
 
 /// E_FAIL when none of the choices can be selected.
 HRESULT DestCreate(TaskSlot& slot, CTaskInfo* parent, const SDestCreateParams& params);
 /// False while the player is to choose, and when there is no window.
 bool DestIsRunning(const CTaskInfo* window);
-/// The story's own menus take the input for themselves.
+/// Off while something else interrupts the story, such as a menu: the choices stay, but can't be chosen.
 HRESULT DestEnableInput(CTaskInfo* window, bool enable);
 /// The first or last button that can be chosen; null without one.
 GsUIF::CItem* DestGetEdgeButton(const CTaskInfo* window, bool first);

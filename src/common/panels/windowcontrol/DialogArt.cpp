@@ -35,7 +35,7 @@ HRESULT LoadArt() {
     return S_OK;
 }
 
-/// Both layers of a window are cut alike, side by side.
+/// The ground and the lines of a window lie side by side in the picture, and are cut alike.
 SPolyWindowSkin FrameSkin(std::int32_t x) {
     SPolyWindowSkin skin = PolyWindowCutFrame({x, 1}, {2, 3}, {13, 56}, textures[Frames].get());
     skin.maxSize = LargestWindow;
@@ -77,7 +77,7 @@ std::array<SPolyWindowSkin, 2> DialogFrameSkins() {
     return {FrameSkin(20), FrameSkin(1)};
 }
 
-/// A button may be narrower than its caps, which then shrink.
+/// All parts stretch: a button may be narrower than its two ends together, which then shrink.
 SPolyWindowSkin DialogButtonSkin() {
     SPolyWindowSkin skin = PolyWindowCutFrame({0, 0}, {54, 19}, {12, 1}, textures[Buttons].get());
     for (SPolyWindowPart& part : skin.parts) {

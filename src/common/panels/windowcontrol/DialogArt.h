@@ -8,7 +8,7 @@
 #include "userinterface/ButtonLook.h"
 #include "windowcontrol/PolyWindow.h"
 
-/// On the start-up job. Nothing happens when the art is there.
+/// Loads the art, on the start-up job, unless it is there already.
 HRESULT MessageDialogInitialize();
 /// On the main thread, after the job.
 HRESULT MessageDialogUploadArt();
@@ -16,9 +16,9 @@ void MessageDialogReleaseArt();
 
 inline constexpr SIZE DialogCheckBoxSize{223, 15};
 
-/// A ground, which the opacity of windows holds for, and the lines around it.
+/// The ground, to which the player's setting for the opacity of windows applies, and the lines around it.
 std::array<SPolyWindowSkin, 2> DialogFrameSkins();
-/// Its cells are the looks.
+/// Its cells have the order of GsUIF::ButtonLook.
 SPolyWindowSkin DialogButtonSkin();
 /// Inside a scene.
 void DialogDrawCheckBox(POINT at, bool checked, GsUIF::ButtonLook look, std::uint16_t alpha);

@@ -23,7 +23,7 @@ constexpr std::int32_t Opaque = 255;
 constexpr std::uint32_t GlyphTextureEdge = 512;
 constexpr std::int32_t LineSpace = 2;
 
-/// Another dialog may wait below this one.
+/// Another dialog, which has taken an id here, may be open below this one.
 std::uint16_t GetFreeItemId() {
     std::uint16_t id = ItemsId;
     while (GsUIF::TheUIControl.GetRootItem()->FindChild(id)) {
@@ -144,7 +144,8 @@ void CDialogWindow::End(CTaskInfo& task) {
     task.Deactivate();
 }
 
-/// Whoever follows an owner that ended in the middle pushes his layer in the same frame.
+/// The parent may end before the dialog does. What follows it pushes its own input layer in the same frame, while this
+/// object still exists: ours has to be gone by then.
 int CDialogWindow::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
     if (message == TaskMsg_ParentChanged && param == 0) {
         m_layer.Pop();

@@ -20,10 +20,10 @@ struct SDialogPriority {
 
 class CDialogWindow : public ITaskWork, protected GsUIF::IItemHandler {
 public:
-    /// Below the parent; it begins to open with the next frame. The slot must be empty.
+    /// As a child of the parent task. It begins to open with the next frame. The slot must be empty.
     static HRESULT Open(std::unique_ptr<CDialogWindow> dialog, TaskSlot& slot, CTaskInfo* parent,
                         const SDialogPriority& priority);
-    /// Alone on the last picture of the game.
+    /// As a modal screen: the game stands still, and its last picture is seen behind the dialog.
     static HRESULT OpenModal(std::unique_ptr<CDialogWindow> dialog);
 
 protected:
@@ -43,12 +43,12 @@ protected:
     virtual void Wait() = 0;
     virtual void OnClosing() {}
     virtual void DrawContent(std::uint16_t alpha) = 0;
-    /// A dialog of its own stands in its place.
+    /// True while a dialog that this one has opened is shown in its place: then this one isn't drawn.
     virtual bool IsReplaced() const { return false; }
-    /// What became of an item that isn't the check box.
+    /// The events of all items but the check box.
     virtual void OnButton(const GsUIF::SItemNotify& /*notify*/) {}
 
-    /// The dialog goes away.
+    /// Begins the closing animation, at whose end the task ends.
     void Close();
     bool HasCheckBox() const;
 
@@ -56,12 +56,12 @@ protected:
     static constexpr std::int32_t TextWidth = GameWindow::ClientWidth - 2 * TextLeft;
     static constexpr std::int32_t LineHeight = 24;
 
-    /// Longer lines break. `ink` receives what is painted of the text in its field.
+    /// Lines that are too long break. `ink` receives the area of the field that the text covers with pixels.
     HRESULT SetText(CTextField& field, std::u16string_view text, std::uint32_t placement, RECT& ink,
                     std::int32_t width = TextWidth);
     void SetHeight(std::int32_t height);
     const RECT& GetRect() const { return m_rect; }
-    /// The container, in the dialog's corner, and the check box in the middle of its line.
+    /// The container, whose corner is the dialog's, and in it the check box, centred, at the height `checkBoxY`.
     HRESULT CreateItems(const GsUIF::SItemLinks& links, std::uint16_t checkBoxId, std::int32_t checkBoxY,
                         const GsUIF::SItemLinks& checkBoxLinks);
     GsUIF::CItem* GetItem(std::uint16_t id) const { return m_items->FindChild(id); }

@@ -43,8 +43,8 @@ struct SQueryDialogParam {
     std::uint32_t movePriority = 0;
     std::uint32_t drawPriority = 0;
     bool silent = false;                  ///< It opens without its sound.
-    std::optional<POINT> cursorReturn{};  ///< Where the cursor goes after an answer by mouse; else where it was.
-    GsUIF::OwnerToken owner = 0;          ///< For who holds the input for himself.
+    std::optional<POINT> cursorReturn{};  ///< Where the cursor goes after an answer by mouse; by default back.
+    GsUIF::OwnerToken owner = 0;          ///< Of an opener who has one; see CControl::AcquireOwner.
 };
 
 inline constexpr std::int32_t AnswerYes = 1;
@@ -53,7 +53,7 @@ inline constexpr std::uint32_t CancelButton = 2;
 /// "取消": where nothing is lost, let AnswerYes be the default button.
 SQueryDialogParam YesOrCancel(SQueryDialogParam query);
 
-/// `byMouse` tells whether the player used the mouse, before and afterwards; it may be null.
+/// `byMouse` receives whether the player closed the dialog with the mouse; it may be null.
 HRESULT MessageDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SMessageDialogParam& message,
                               bool* byMouse = nullptr);
 HRESULT MessageDialogInterCreate(const SMessageDialogParam& message, bool* byMouse = nullptr);
@@ -62,5 +62,5 @@ HRESULT MessageDialogInterCreate(const SMessageDialogParam& message, bool* byMou
 HRESULT QueryDialogEsCreate(TaskSlot& slot, CTaskInfo* parent, const SQueryDialogParam& query, std::int32_t& answer,
                             bool* byMouse = nullptr);
 HRESULT QueryDialogInterCreate(const SQueryDialogParam& query, std::int32_t& answer, bool* byMouse = nullptr);
-/// Already while the dialog still closes.
+/// Becomes true with the answer, before the dialog has closed. False for null.
 bool QueryDialogIsAnswered(const CTaskInfo* dialog);

@@ -26,7 +26,7 @@ public:
     void SetFrameArea(const RECT& insets) { m_frames[0].window.SetInsets(insets); }
     void SetFrameArea2(const RECT& insets) { m_frames[1].window.SetInsets(insets); }
 
-    /// 1 to 30000 ms; what lies outside becomes the nearest of the two.
+    /// Clamped to 1 to 30000 ms.
     void SetMoveTime(std::uint32_t milliseconds);
     /// A move that is still running jumps to its end first. Opacity above 255 counts as 255.
     void MoveTo(POINT position, SIZE size, std::uint16_t opacity);

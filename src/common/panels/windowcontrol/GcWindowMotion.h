@@ -10,7 +10,7 @@ public:
         bool operator==(const Pair&) const = default;
     };
 
-    /// Speeds are for the whole duration, in ms; their signs don't matter.
+    /// `speed` is how far each value goes within `duration` ms; its sign doesn't matter.
     void Set(const Pair& target, const Pair& speed, std::uint32_t duration);
     /// At once; a motion goes on from there.
     void SetCurrent(const Pair& current) { m_current = current; }

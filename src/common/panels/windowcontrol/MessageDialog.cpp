@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::uint32_t AnimationTime = 150;  // ms
 constexpr std::uint64_t MouseButtons = Button::MouseLeft | Button::MouseRight;
-/// Without a check box, which some of them lead to, these close the notice as well.
+/// These close a notice without a check box as well. Where there is one, the direction keys lead to it.
 constexpr std::uint64_t OtherButtons = Button::Up | Button::Down | Button::Left | Button::Right | Button::Menu |
                                        Button::PreviousPage | Button::NextPage | Button::FastForward;
 

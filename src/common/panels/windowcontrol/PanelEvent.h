@@ -13,14 +13,14 @@ struct SPanelEvent : STaskEvent {
     GsUIF::CItem* target = nullptr;  ///< For the answer; null: nowhere.
 };
 
-/// The commands of the system buttons. Those up to Settings come in pairs: by key, and one more by mouse.
+/// The commands of the system buttons. From Save to Settings they are one higher when they were given by mouse.
 namespace TrayCode {
 inline constexpr std::int32_t None = 0;
 inline constexpr std::int32_t Taken = 1;  ///< The tray has used the input; it is nobody else's.
-inline constexpr std::int32_t Auto = 2, Skip = 3, HideWindows = 4, Pin = 6;  ///< These aren't told apart.
+inline constexpr std::int32_t Auto = 2, Skip = 3, HideWindows = 4, Pin = 6;  ///< The same by mouse.
 inline constexpr std::int32_t Save = 7, Load = 9, QuickSave = 11, QuickLoad = 13, Backlog = 15, StatusMenu = 17;
 inline constexpr std::int32_t Settings = 19;
-inline constexpr std::int32_t AutoWaits = 21;  ///< Each frame, while automatic reading leaves a page.
+inline constexpr std::int32_t AutoWaits = 21;  ///< Sent in each frame while automatic reading lets a page stand.
 inline constexpr std::int32_t WhereTo = 22;
 constexpr bool IsByMouse(std::int32_t code) {
     return code >= Save && code % 2 == 0;

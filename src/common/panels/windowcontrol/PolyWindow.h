@@ -29,7 +29,8 @@ struct SPolyWindowSkin {
     const CTexture* texture = nullptr;
 };
 
-/// For a frame that lies in the image as it is drawn. Its edges and its centre are stretched, and it can be of any size.
+/// For a frame that lies in the image as it is drawn. Its edges and its centre are stretched, and it can be of any
+/// size.
 SPolyWindowSkin PolyWindowCutFrame(POINT corner, SIZE border, SIZE centre, const CTexture* texture);
 
 /// How much of a frame's width and height the first border, the centre and the last border fill.
@@ -64,7 +65,7 @@ public:
     void SetScale(float x, float y);
     /// Refused for a skin without that cell.
     HRESULT SetCell(std::uint32_t cell);
-    /// Below the frame its shape is filled with a picture of the whole screen, which lies in an area of a texture.
+    /// Fills the frame's shape, behind the frame, with the picture of the screen that lies in `area` of the texture.
     HRESULT SetMask(const CTexture* texture, const std::optional<RECT>& area = {}, std::uint8_t alpha = 255);
 
     POINT GetPosition() const { return m_position; }
@@ -72,7 +73,7 @@ public:
     SGsRectF GetScreenRect() const;
 
     HRESULT Update();
-    /// Begins with the default states; a clip rectangle stays behind as the viewport.
+    /// Resets the device to its default states first. A clip rectangle stays set as the viewport afterwards.
     HRESULT Draw(CGraphics& graphics, const std::optional<RECT>& clip = {});
 
 private:

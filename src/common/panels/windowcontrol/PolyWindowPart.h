@@ -4,7 +4,7 @@
 #include <array>
 #include <cstdint>
 
-/// What a part does in a band larger than itself; one way across and one down are put together.
+/// How a part fills a space larger than itself: one of the modes across | one of the modes down.
 namespace PolyPartMode {
 inline constexpr std::int32_t Natural = 0;  ///< Once, in its own size.
 inline constexpr std::int32_t StretchAcross = 1;

@@ -52,7 +52,7 @@ private:
     void SetLook(SButton& button, ButtonLook look);
     void Answer(std::int32_t answer, bool byMouse);
 
-    SQueryDialogParam m_query;  ///< Its texts are those below.
+    SQueryDialogParam m_query;  ///< Its texts were only lent: use the copies below.
     const std::u16string m_message;
     std::array<std::u16string, MaxButtons> m_labels;
     std::int32_t& m_answer;
@@ -104,7 +104,7 @@ HRESULT CTWork_QueryDialog::CreateContent() {
     return CreateButtons(size);
 }
 
-/// The check box lies above the buttons; left and right go round them.
+/// Left and right go round the buttons; up and down lead to the check box above them.
 HRESULT CTWork_QueryDialog::CreateButtons(SIZE size) {
     using namespace GsUIF;
     const std::uint32_t last = m_query.buttonCount - 1;

@@ -17,7 +17,12 @@
 //         WaitIcon PageEnd { Option Window HRight VBottom; Image 0 0 64 24 24; Animation { Frame 4; NextCell 24 0; } }
 //     }
 //
-// SkinDefinition.cpp lists every keyword with what it takes.
+// SkinDefinition.cpp lists every keyword with what it takes. The name and the face window have no size of their own:
+// give the edges of their frames from Begin. The name's Size is the room for its text.
+//
+// Some keywords are read, but change nothing: a skin's Option; the message window's MinSize and MaxSize; the face
+// window's DefaultSize; LeftMargin, RightMargin and WidthMin of a name; LineHeight and RubyFontWeight of a text; a
+// Variable's Blend; a WaitIcon's Opacity and Blend; and every StatusOffset but a Variable's Ready.
 #pragma once
 
 #include <cstdint>

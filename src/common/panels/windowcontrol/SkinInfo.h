@@ -17,14 +17,14 @@
 
 enum class SkinAlign : std::int32_t { Begin = 0, Center = 1, End = 2 };
 
-/// Where an edge or a point lies between the two ends of an extent.
+/// Where an edge or a point lies in one direction: `offset` pixels from the beginning, the middle or the end.
 struct SSkinAnchor {
     SkinAlign mode = SkinAlign::Begin;
     std::int32_t offset = 0;
     bool operator==(const SSkinAnchor&) const = default;
 };
 
-/// The extent is that of a rectangle, or 0 and its width for a point in an image.
+/// `start` and `end` are two sides of a rectangle. For a point in an image they are 0 and its width or height.
 std::int32_t SkinResolveAlign(std::int32_t start, std::int32_t end, const SSkinAnchor& anchor);
 
 struct SSkinTextStyle {
@@ -40,7 +40,7 @@ struct SSkinTextStyle {
     std::int16_t lineSpace = 0;
     std::int16_t lineHeight = 0;
     std::int16_t charSpace = 0;
-    std::int16_t charAlign = 0;  ///< 56 to 59: start, centre, end, spread.
+    std::int16_t charAlign = 0;  ///< A TextPlacement, 56 to 59: start, centre, end, spread.
     // In ms:
     std::int16_t charWait = FromSettings;
     std::int16_t pageWaitBase = FromSettings;
@@ -48,15 +48,16 @@ struct SSkinTextStyle {
     bool operator==(const SSkinTextStyle&) const = default;
 };
 
-/// Opacities of layers and icons are one of these, or FixedOpacity and the value from 0 to 255.
+/// Opacities of layers and icons are one of the first two, or FixedOpacity plus a value from 0 to 255.
 namespace SkinOpacity {
-inline constexpr std::int32_t Base = 0;   ///< That of the window's ground.
-inline constexpr std::int32_t Frame = 1;  ///< That of the window's frame.
+inline constexpr std::int32_t Base = 0;   ///< As the player has set it for windows.
+inline constexpr std::int32_t Frame = 1;  ///< Opaque, whatever the player has set.
 inline constexpr std::int32_t FixedOpacity = 2;
 inline constexpr std::int32_t Count = FixedOpacity + 256;
 }  // namespace SkinOpacity
 
-/// Ready, Select, Hold, Disable, and the same again for what is checked.
+/// How far the pieces for each state lie from the first ones in the image: Ready, Select, Hold, Disable, and the same
+/// four for what is checked. Windows are always drawn as Ready.
 using SkinStatusOffsets = std::array<POINT, 8>;
 
 /// An image in nine parts that takes the size of the window.
@@ -91,7 +92,10 @@ enum class WaitIconState : std::uint8_t { Push, Break, PageEnd, Auto, Skip, Fast
 struct SWaitIconImage {
     static constexpr std::int32_t BlendCount = 7;
 
-    std::int32_t placement = 0;  ///< To 0 the screen, 1 the window, 2 the text's end; + 0x100, 0x200 and + 0x10, 0x20.
+    /// Where the icon stands: on the screen (0), at the window (1), or to the right of the text's last character (2).
+    /// There at the top, in the middle (+ 0x10) or at the bottom (+ 0x20); of the first two also on the left, in the
+    /// middle (+ 0x100) or on the right (+ 0x200).
+    std::int32_t placement = 0;
     SSkinAnchor left{}, top{};
     std::int32_t opacity = 0;
     std::int32_t blend = 0;
@@ -109,10 +113,10 @@ namespace AdvWindow {
 /// The looks of one window.
 class CWindowSkinInfo {
 public:
-    // Nothing: no limit, -1.
+    // Without a size there is no limit.
     void SetMaxSize(std::optional<SIZE> size) { m_maxSize = size.value_or(NoLimit); }
     void SetMinSize(std::optional<SIZE> size) { m_minSize = size.value_or(NoLimit); }
-    /// Not below 0. Nothing: 100 x 100.
+    /// E_INVALIDARG for a negative size. Without a size it is 100 x 100.
     HRESULT SetDefaultSize(std::optional<SIZE> size);
     SIZE GetDefaultSize() const { return m_defaultSize; }
 
@@ -120,7 +124,7 @@ public:
     std::vector<SkinLayer> layers;
     SSkinTextStyle textStyle;
 
-    /// How long automatic reading leaves a page of so many characters, in ms.
+    /// How long automatic reading lets a page of so many characters stand, in ms.
     std::int32_t CalcAutoWait(std::int32_t characters) const;
 
 private:
@@ -154,8 +158,8 @@ public:
     HRESULT SetImageSetName(std::u16string_view name);
     const std::u16string& GetImageSetName() const { return m_imageSetName; }
 
-    /// While the window is shown, or the icon that stays when it is hidden. E_INVALIDARG for an image that could not be
-    /// drawn.
+    /// `shown` is true for the icon beside a visible window, false for the one that stays when the window is hidden.
+    /// E_INVALIDARG for an image that could not be drawn.
     HRESULT SetWaitIconImage(bool shown, WaitIconState state, const SWaitIconImage& image);
     /// Without cells when the skin has none for the state.
     const SWaitIconImage& GetWaitIconImage(bool shown, WaitIconState state) const {

@@ -20,10 +20,11 @@ public:
     HRESULT Create(std::span<const std::uint32_t> edges);
     void Release() { m_textures.clear(); }
 
-    /// Links and uploads. The edges must be equal; textures beyond the images stay without one.
+    /// Uploads each image into the texture with its index. Both must have the same edge; there may be more textures.
     HRESULT SetSources(const CSTextureArray& images);
 
-    /// E_NO_MORE_ITEMS when there is none with this index. Who draws from the texture later than its window keeps it.
+    /// E_NO_MORE_ITEMS when there is none with this index. The pointer keeps the texture for others who draw from it
+    /// after its window has gone.
     HRESULT GetTexture(std::int32_t index, std::shared_ptr<const CVTexture>& texture) const;
     std::size_t GetCount() const { return m_textures.size(); }
 

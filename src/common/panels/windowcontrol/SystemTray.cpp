@@ -24,7 +24,7 @@ namespace Art = SystemTrayArt;
 
 constexpr POINT TrayPlace = CSystemTrayFace::Place;
 constexpr RECT TrayRect = RectAt(TrayPlace, Art::Tray);
-/// Where the mouse calls the tray.
+/// Here the mouse pointer makes the tray appear.
 constexpr RECT HoverRect{TrayRect.left, TrayRect.top - 10, TrayRect.right, TrayRect.bottom};
 
 enum ButtonId : std::uint16_t {
@@ -265,14 +265,14 @@ bool CTWork_SystemTray::OnNotify(GsUIF::CItem& /*item*/, const GsUIF::SItemNotif
     const auto id = static_cast<ButtonId>(notify.item->GetId());
     switch (notify.event) {
         case ItemEvent::ChildGetsFocus:
-            return GsUIF::TheUIControl.IsQuiet();  // after a menu, Enter reads on
+            return GsUIF::TheUIControl.IsQuiet();  // not given back after a menu: Enter is to read on
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
             m_hiding.Delay(false);
             PlayFocusSe();
             break;
         case ItemEvent::Pressed:
-            if (!m_hiding.IsHidden()) {  // else a finger, which comes without warning, only brings the tray
+            if (!m_hiding.IsHidden()) {  // a touch on the hidden tray only makes it appear
                 m_pressed = id;
             }
             break;
@@ -310,7 +310,7 @@ void CTWork_SystemTray::OnFocusEntry(GsUIF::CItem& /*item*/, GsUIF::SItemFocusEn
     entry.target = GetEdgeButton(!entry.backward);
 }
 
-/// The code of the button that was decided on since the last frame. After a key the tray gives the focus back.
+/// The code of the button that was decided on since the last frame. After a key the tray gives the focus up.
 std::int32_t CTWork_SystemTray::TakeDecision() {
     if (!m_decided) {
         return TrayCode::None;
@@ -386,7 +386,7 @@ HRESULT CTWork_SystemTray::Send(std::int32_t& code) {
     return S_OK;
 }
 
-/// A command ends the mode that it doesn't switch itself.
+/// A command ends automatic reading and skipping where the settings say so, but not the mode that it switches itself.
 void EndModes(std::int32_t code) {
     const bool isCommand = code != TrayCode::None && code != TrayCode::Taken;
     if (isCommand && code != TrayCode::Auto && TheSystemInf.IsCancelAutoOnKey()) {
@@ -397,7 +397,7 @@ void EndModes(std::int32_t code) {
     }
 }
 
-/// An advance input only ends the mode that it finds.
+/// An input that would advance the story ends a running mode instead. True when it did.
 bool EndModesOnInput() {
     const bool wasSkip = IsSkipMode(), wasAuto = IsAutoMode();
     ScenarioCancelModesOnInput();

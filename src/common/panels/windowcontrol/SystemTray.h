@@ -9,8 +9,8 @@
 #include "tasksystem/TaskInfo.h"
 #include "windowcontrol/PanelEvent.h"
 
-/// Bits in the order of the buttons: automatic reading, skipping, backlog, save, load, quick save, quick load, settings,
-/// hiding the windows.
+/// Bits in the order of the buttons: automatic reading, skipping, backlog, save, load, quick save, quick load,
+/// settings, hiding the windows.
 namespace TrayButtons {
 inline constexpr std::uint32_t All = 0x1FF;
 inline constexpr std::uint32_t Modes = 0x3;
@@ -32,11 +32,11 @@ struct SSystemTrayParam {
 HRESULT SystemTrayCreate(TaskSlot& slot, CTaskInfo* parent, const SSystemTrayParam& param);
 bool SystemTrayIsShown(const CTaskInfo* tray);
 
-/// This frame's command; the first who asks gets it, others only hear that something was taken. Commands and, unless
-/// `keepModes`, advance inputs end automatic reading and skipping where the settings say so.
+/// This frame's command. The first who asks gets it, later ones get TrayCode::Taken. Commands end automatic reading and
+/// skipping where the settings say so; unless `keepModes`, inputs that would advance the story do so, too.
 HRESULT SystemTrayPollButton(CTaskInfo* tray, std::int32_t& code, bool keepModes = false);
-/// What the player does in this frame is for a button, whoever asks for its command, or nobody. Until the tray moves, the
-/// story's own waits don't see it.
+/// When this frame's input is meant for a system button, the story's own waits ignore it until the tray's step, whether
+/// or not somebody polls the command.
 void SystemTrayTakeInput(CTaskInfo* tray);
 void SystemTrayEnableInput(CTaskInfo* tray, bool enable);
 void SystemTraySetAvailability(CTaskInfo* tray, std::uint32_t availability);
@@ -45,7 +45,7 @@ void SystemTraySetButtonMask(CTaskInfo* tray, bool canSkip);
 /// The first or last button that can be used; null without one.
 GsUIF::CItem* SystemTrayGetEdgeButton(const CTaskInfo* tray, bool first);
 
-/// How long automatic reading still leaves the page, in ms; 0 for not at all.
+/// How long automatic reading still lets the page stand, in ms; 0 for no longer.
 HRESULT SystemTraySetAutoWait(CTaskInfo* tray, std::uint32_t milliseconds);
 bool SystemTrayIsAutoWaiting(const CTaskInfo* tray);
 /// The tray stays for a moment before it hides again.

@@ -9,7 +9,8 @@ namespace SystemTrayArt {
 
 inline constexpr SIZE Tray{800, 41};
 
-/// In the tray. A button's four looks lie below each other: at rest, with the focus, pressed or on, unusable.
+/// `place` is in the tray, `artX` in the picture. There a button's four looks lie below each other: at rest, with the
+/// focus, pressed or on, unusable.
 struct Button {
     POINT place;
     SIZE size;

@@ -1,4 +1,5 @@
-// How far the tray of the system buttons has faded away. Where the player wishes it, it only stays as long as it is used.
+// How far the tray of the system buttons has faded away. Where the player wishes it, it only stays as long as it is
+// used.
 #pragma once
 
 #include <algorithm>
@@ -12,7 +13,7 @@ public:
     std::uint8_t GetAlpha() const { return static_cast<std::uint8_t>(255 - 255 * m_hidden / Fully); }
     bool IsHidden() const { return m_motion == Motion::Hidden; }
 
-    /// It stays for a moment before it hides, or comes back for as long.
+    /// With `wanted` it waits for DelayTime before it hides. A hidden tray comes back for as long.
     void Delay(bool wanted) { m_delay = wanted ? DelayTime : 0; }
 
     /// `autoHide` is the player's setting. A tray that can't be used doesn't come back.

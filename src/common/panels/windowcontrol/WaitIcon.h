@@ -1,5 +1,5 @@
-// The small animated sign beside a message window that tells what the game waits for. Its owner picks the image and shows
-// and hides its task; see AdvWindowGetSkinImage.
+// The small animated sign beside a message window that tells what the game waits for. Its owner picks the image and
+// shows and hides its task; see AdvWindowGetSkinImage.
 #pragma once
 
 #include <cstdint>

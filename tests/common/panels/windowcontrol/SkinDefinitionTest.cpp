@@ -40,7 +40,7 @@ TEST(SkinDefinition, StoresWhatStatementsSayAndRefusesTheRest) {
         return skin.messageWindow.textStyle.lineHeight;
     };
     const struct {
-        std::string statements;  // and as many ends as they have openings
+        std::string statements;  // the test adds the closing braces
         std::int32_t expected;
         Getter stored;
     } cases[] = {

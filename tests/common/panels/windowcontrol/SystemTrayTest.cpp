@@ -8,7 +8,7 @@
 
 namespace {
 
-/// The story's task above the tray.
+/// Stands for the story, the tray's parent task: the commands that it was sent, and what it answers.
 std::vector<std::int32_t> offered;
 int answer = 0;
 int HearTray(CTaskInfo& /*task*/, int message, std::intptr_t param) {
@@ -65,7 +65,7 @@ TEST_F(SystemTrayTest, TurnsKeysAndClicksIntoCommandsThatTheStoryMayTake) {
         const char* what;
         std::uint64_t key;
         int button;            // that is clicked
-        std::uint32_t usable;  // for who blocks
+        std::uint32_t usable;  // the buttons that the blocker leaves usable
         int answer;
         std::int32_t offered;
         std::int32_t code;

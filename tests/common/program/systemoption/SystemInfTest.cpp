@@ -85,7 +85,7 @@ TEST_F(SettingsFile, DamageIsFoundWhereverItIs) {
         const char* what;
         std::size_t offset;
         std::uint8_t value;
-        std::size_t blockStart, blockSize;  // to seal again, so that the value itself is judged
+        std::size_t blockStart, blockSize;  // gets a new CRC, so that the value itself is judged
         HRESULT result;
     } cases[]{
         {"magic", 0, 'X', 0, 18, E_FILE_CORRUPT},

@@ -58,7 +58,7 @@ protected:
     void Put(std::uint32_t slot, std::string_view content) {
         m_folder.Put("Sarvel" + std::to_string(slot) + ".bin", content);
     }
-    /// The slots that so many saves went to.
+    /// Saves so many times, and returns the slots that were written.
     static std::string Save(CLocalSaveDeque& rotation, int count) {
         std::string slots;
         for (int index = 0; index < count; ++index) {

@@ -77,7 +77,7 @@ TEST_F(BattleWordReader, AMessageHasVariantsOfLines) {
     EXPECT_EQ(reader.GetLines()[1].texts, reader.GetLines()[0].texts);
     ASSERT_EQ(Load(0, 2), S_OK);
     EXPECT_EQ(reader.GetLines().size(), 1u);
-    EXPECT_EQ(Load(0, 3), S_OK);  // any
+    EXPECT_EQ(Load(0, 3), S_OK);  // one at random
     EXPECT_EQ(Load(1, 1), E_INVALIDARG);
     EXPECT_EQ(reader.LoadEntry(u"words", 40), S_OK);
     EXPECT_EQ(reader.LoadEntry(u"words", 41), E_INVALID_DATA);

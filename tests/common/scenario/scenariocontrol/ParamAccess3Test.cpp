@@ -71,7 +71,7 @@ TEST_F(ParamAccess3, ReferencesFollowTheCallsDown) {
     access.stack.clear();
     EXPECT_EQ(arguments.GetValuePtr(0), nullptr);
     EXPECT_EQ(Decode(writer, 1), E_FAIL);
-    access.PopParams();  // only says so
+    access.PopParams();  // logs that there is nothing to pop
 }
 
 TEST_F(ParamAccess3, TheSavedStackComesBackAndDamageIsRefused) {

@@ -1,4 +1,4 @@
-// The same helper, table and assembler serve an interpreter that isn't the story's.
+// ScriptCommand.h isn't for the story's interpreter alone: here it serves one that was made up for the test.
 #include "scenariocontrol/ScriptCommand.h"
 
 #include <gtest/gtest.h>

@@ -45,7 +45,7 @@ TEST(AdvTextInfoPack, ComesBackFilled) {
     EXPECT_EQ(loaded, full);
     loaded.UpdateCursor();
     EXPECT_EQ(loaded.cursor, (STextCursor{2, 6, 6}));
-    // The size in the first header is nobody's business, its CRC is.
+    // Nobody uses the size in the first header, but its CRC is checked.
     ExpectDamageIsNoticed<CAdvTextInfoPack>(bytes);
 
     CAdvTextInfoPack shorter;
