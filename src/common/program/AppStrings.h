@@ -6,8 +6,9 @@
 inline constexpr std::u16string_view ProductTitle = u"Kestrova";  ///< Caption of the window and of message boxes.
 inline constexpr std::u16string_view ProductInternalName = u"Sarvel";
 
-/// The one running instance, and the settings store's section.
+/// The name by which a second start finds the running program.
 inline constexpr std::u16string_view SingleInstanceName = u"Brex|Sarvel|{7C31D5A2-96E4-4b0d-A3F8-2E5B61C0D947}";
+/// The section of store.ini that says where the game is installed.
 inline constexpr std::u16string_view StoreSection = u"Software\\Brex\\Sarvel";
 
 inline constexpr std::u16string_view SettingsFileName = u"SarvelSys.bin";

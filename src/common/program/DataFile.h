@@ -17,7 +17,7 @@ public:
 /// Opens the window over exactly the file's data, at its start. `fromArchive` may be null.
 HRESULT OpenDataFile(CPartialFile& window, std::u16string_view archive, std::u16string_view entry,
                      bool* fromArchive = nullptr);
-/// For whoever finds the content damaged: ExitErrorNameFile with the file's name.
+/// For callers that find the content damaged: if `hr` ends the game, the player reads which file it was. Returns `hr`.
 HRESULT NameDataFile(HRESULT hr, std::u16string_view archive, std::u16string_view entry);
 /// By the entry's place in the archive, from 0. The archive must exist even where the loose file is taken.
 HRESULT OpenDataFileByIndex(CPartialFile& window, std::u16string_view archive, std::uint32_t number,

@@ -12,7 +12,7 @@ struct Report {
     ExitMessage message = ExitMessage::None;
     ExitCodeType type = ExitCodeType::None;
     std::uint32_t code = 0;
-    std::u16string file{};  ///< Damaged, as far as anybody knows.
+    std::u16string file{};  ///< The data file that is probably damaged.
 };
 Report report;
 
@@ -66,7 +66,7 @@ constexpr ResultMessage ResultMessages[] = {
     {E_PATH_NOT_FOUND, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_END_OF_FILE, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_FILE_CORRUPT, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
-    // What reading past the end of a file comes to.
+    // Contents that make no sense, as those of a damaged archive (HResultFromArcError).
     {E_INVALID_DATA, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_READ_FAULT, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
     {E_SEEK, ExitMessage::DataFilesDamaged, ExitMessage::DataFilesDamaged},
@@ -88,7 +88,7 @@ bool ExitErrorReportEntry(const SSourceLocation& where, ExitMessage message, Exi
         report.file = FileOf(code);
     }
     if (!report.file.empty()) {
-        report.message = ExitMessage::DataFilesDamaged;  // a code that says nothing, but a file that does
+        report.message = ExitMessage::DataFilesDamaged;  // the file's name tells the player more than the code
     }
     return false;
 }

@@ -29,7 +29,7 @@ enum class ExitMessage : std::uint32_t {
     SaveVersion = 16,
 };
 
-/// What the error number behind the message is; other values print as "N-".
+/// What the number below the message is: an ImageResult, an ArcCode or an HRESULT. "gr", "xr" or "hr" stands before it.
 enum class ExitCodeType : std::uint32_t { None = 0, Picture = 1, Archive = 2, Result = 3 };
 
 /// Logs the error and records it. True when an earlier one is recorded already, which then stays.

@@ -1,4 +1,5 @@
-// What the program's frame calls in the game at its fixed points.
+// What the program calls in the game at fixed points: at start-up and shutdown, and when a game begins, is loaded or
+// ends.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +9,7 @@
 class CTaskInfo;
 class IThreadJobHandlerInterface;
 
-/// A game overrides what it has something to do for.
+/// A game overrides those for which it has something to do.
 class CGame {
 public:
     virtual ~CGame() = default;
@@ -21,14 +22,16 @@ public:
     /// The last call into the game, right after ReleaseSaveData.
     virtual void Terminate() {}
 
-    virtual HRESULT SetupSaveData() { return S_OK; }                         ///< First of all when a game is started.
-    virtual void ReleaseSaveData() {}                                        ///< At shutdown.
-    virtual HRESULT ResetSaveData() { return S_OK; }                         ///< After the game state was cleared.
-    virtual HRESULT OnGameClear(CTaskInfo& /*scriptTask*/) { return S_OK; }  ///< Before the clear record may be saved.
+    virtual HRESULT SetupSaveData() { return S_OK; }  ///< First of all when a game is started.
+    virtual void ReleaseSaveData() {}                 ///< At shutdown.
+    virtual HRESULT ResetSaveData() { return S_OK; }  ///< After the game state was cleared.
+    /// When the story has been played to its end, before the player may save that.
+    virtual HRESULT OnGameClear(CTaskInfo& /*scriptTask*/) { return S_OK; }
     /// After a slot was loaded; 0 when an adventure restarts itself.
     virtual HRESULT RestoreSaveData(int /*slot*/) { return S_OK; }
-    virtual HRESULT ClearRestoreInfo() { return S_OK; }  ///< When an adventure starts.
-    virtual void OnAdventureEnd() {}                     ///< When play moves on to another part.
+    /// When a game starts, or can't: forgets where it was to begin.
+    virtual HRESULT ClearRestoreInfo() { return S_OK; }
+    virtual void OnAdventureEnd() {}  ///< When play moves on to another part.
 };
 
 /// Set by the program's entry before anything else runs.

@@ -21,7 +21,7 @@ extern CPadVibration ThePadVibration;
 // For the frame: the pad before the input is read, its buttons after that, and the motors at the end.
 void AppUpdatePad(std::uint32_t elapsed, bool activated);
 void AppAddPadButtons();
-/// Whether the player pressed the last button on a pad or joystick. A native dialog would keep such a player waiting.
+/// Whether the player's latest press came from a pad or joystick, with which he can't answer native dialogs.
 bool AppIsControllerInHand();
 bool AppIsPadInHand();  ///< The same for the pad alone, whose buttons have icons.
 void AppUpdateVibration(std::uint32_t elapsed);

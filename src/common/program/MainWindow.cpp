@@ -120,7 +120,7 @@ std::uint32_t GetWheelScrollLines() {
 void MouseWheelTurned(std::int32_t delta) {
     wheel.idleTime = 0;
     const std::int32_t total = wheel.remainder + delta;
-    if (const std::int32_t notches = total / MouseWheel::Notch; notches != 0) {  // else one of this frame stays
+    if (const std::int32_t notches = total / MouseWheel::Notch; notches != 0) {  // else the frame's earlier ones stay
         wheel.notches = notches;
     }
     wheel.remainder = total % MouseWheel::Notch;

@@ -18,7 +18,7 @@ enum class MainWindowMessage : std::uint32_t {
 };
 void PostToMainWindow(MainWindowMessage message);
 
-/// What must all be given for frames to run.
+/// Frames only run while all of these are true.
 struct SAppReady {
     bool loopRunning = false;
     bool desktopUsable = false;
@@ -38,7 +38,7 @@ struct SAppState {
     bool mouseMode = false;            ///< The player uses the mouse, not keys or a pad.
     bool configuring = false;          ///< The settings dialog works beside the game: frames go on without the focus.
     bool adventureRunning = false;     ///< Play time counts.
-    bool drawsOnlyWhatIsRead = false;  ///< Nobody watches: the window stays empty.
+    bool drawsOnlyWhatIsRead = false;  ///< For scripted runs: the window stays empty.
     std::uint32_t frameInterval = 0;   ///< ms; 0 leaves it to the settings.
 };
 extern SAppState TheAppState;
@@ -61,11 +61,12 @@ bool CursorGlideIsActive();
 
 /// Of this frame, positive away from the player.
 std::int32_t GetMouseWheelNotches();
-/// They begin a movement of the hand: two fingers on a touchpad send dozens, some after they have left it.
+/// Whether these notches begin a new movement of the hand. Two fingers on a touchpad send dozens in one, some of them
+/// after they have left it.
 bool IsMouseWheelStart();
 std::uint32_t GetWheelScrollLines();
 void MouseWheelTurned(std::int32_t delta);       ///< 120 a notch.
 void MouseWheelEndFrame(std::uint32_t elapsed);  ///< How long this frame was.
 
-/// The five cursors of the settings; others show the first.
+/// GameCursorShape is the game's own cursor; all other numbers show the system's arrow.
 void SetCursorShape(std::uint32_t shape);

@@ -25,8 +25,8 @@ struct SentBox {
 struct Mailbox {
     std::mutex lock;
     std::condition_variable closed;
-    std::deque<SentBox*> waiting;  // they live in their senders
-    std::thread::id server;        // none: nobody would answer
+    std::deque<SentBox*> waiting;  // each lives in the call that sent it
+    std::thread::id server;        // shows the boxes; none outside of the main loop
 };
 
 Mailbox& TheMailbox() {

@@ -33,7 +33,7 @@ int SendMsgBoxToMainWindow(const SSourceLocation& where, std::uint32_t style, st
 class CMsgBoxServer {
 public:
     CMsgBoxServer();
-    ~CMsgBoxServer();  ///< Lets those go that still wait.
+    ~CMsgBoxServer();  ///< Senders that still wait get the answer 0.
     CMsgBoxServer(const CMsgBoxServer&) = delete;
     CMsgBoxServer& operator=(const CMsgBoxServer&) = delete;
 

@@ -346,7 +346,7 @@ void CTWork_Record::OnReturn(const GsUIF::SItemNotify& notify) {
 
 void CTWork_Record::OnBar(const GsUIF::SItemNotify& notify) {
     using GsUIF::ItemEvent;
-    const auto part = static_cast<GsUIF::ScrollPart>(notify.value);  // of events that are about one
+    const auto part = static_cast<GsUIF::ScrollPart>(notify.value);  // of the scroll bar, for events about one
     switch (notify.event) {
         case ItemEvent::PartEntered:
             if (part != m_barPart && part <= GsUIF::ScrollPart::Thumb) {
@@ -415,7 +415,7 @@ void CTWork_Record::Close() {
     PlaySystemSe(SystemSe::CancelSave);
 }
 
-/// In, and at the end out.
+/// Fades the screen in while it opens, and out while it closes.
 void CTWork_Record::Fade(CTaskInfo& task) {
     const bool isOpening = m_state == State::Opening;
     const std::uint32_t elapsed = TheFrameTimer.GetElapsed();

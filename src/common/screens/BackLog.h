@@ -3,8 +3,8 @@
 
 #include "base/Result.h"
 
-/// Holds the game until the player returns. The last page gets the focus, unless the mouse is being used. S_FALSE: another
-/// modal screen is about to open, and this one doesn't.
+/// Holds the game until the player returns. The last page gets the focus, unless `byMouse` says that the player uses
+/// the mouse. S_FALSE: another modal screen is about to open, and this one doesn't.
 HRESULT BackLogOpen(bool byMouse);
 /// At shutdown.
 void BackLogReleaseTexture();

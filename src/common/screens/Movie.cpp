@@ -33,10 +33,10 @@ private:
     const std::uint32_t m_number;
     const bool m_isSkippable;
     MoviePlayer m_movie;
-    GsUIF::CInputLayer m_layer;  ///< What skips it is meant for nobody else.
+    GsUIF::CInputLayer m_layer;  ///< Nobody else gets the input that skips it.
 };
 
-/// False: the player was told that it can't be played.
+/// False when it can't be played; the player has been told.
 bool CTWork_Movie2::Start() {
     if (const HRESULT hr = m_movie.Open(AppFolders().data + Format(u"mv%04u.bin", m_number)); Failed(hr)) {
         LogHr(hr);

@@ -39,7 +39,7 @@ private:
     STaskResult StepQuit(CTaskInfo& task);
     STaskResult StepGoOn(CTaskInfo& task);
 
-    /// False once the time is over; the darkness has then arrived.
+    /// False once the time is over, and the darkness has reached `to`.
     bool Darken(std::int32_t from, std::int32_t to, std::uint32_t duration);
 
     int& m_confirmed;

@@ -5,7 +5,7 @@
 #include "WaitScreen.h"
 
 /// For a work with Start(root) and Step(root): waits until the wait screen has faded out, then gives the root task the
-/// work, starts it and leaves it its steps.
+/// work and calls Start. From the next frame on Step runs.
 template <typename Work>
 STaskResult StartPart(CTaskInfo& root, GamePart part) {
     if (!WaitScreenGivesWay()) {

@@ -56,7 +56,7 @@ private:
     STaskResult StepEnd(CTaskInfo& task) { return End(task, SystemFunctionCode::Over); }
 
     bool IsByMouse() const { return m_byMouse && *m_byMouse; }
-    /// As soon as no other screen is about to open; the next step runs when this one has closed.
+    /// Calls `open` as soon as no other screen is about to open. The step `afterwards` runs when the screen has closed.
     STaskResult OpenScreen(CTaskInfo& task, const std::function<HRESULT()>& open, TaskProc afterwards);
     static void Notify(CTaskInfo& task, std::int32_t code, std::uint32_t slot = 0);
     STaskResult End(CTaskInfo& task, std::int32_t code, std::uint32_t slot = 0);
@@ -133,7 +133,7 @@ STaskResult Work::StepOpenSaveWindow(CTaskInfo& task) {
         task, [this] { return SaveDataWindowOpen(m_saveWindow); }, WorkProc<&Work::StepSaveWindowClosed>);
 }
 
-/// Who leaves the game finds the screen black.
+/// When the player leaves the running game, the save screen has ended in black, and it stays black.
 STaskResult Work::StepSaveWindowClosed(CTaskInfo& task) {
     const bool toTitle = m_saveWindow.mode == SaveWindowMode::ReturnToMenu;
     const bool loads =
@@ -181,7 +181,7 @@ STaskResult Work::StepAskQuickLoad(CTaskInfo& task) {
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;
 }
 
-/// Not before the question, which holds the game, was answered.
+/// Runs when the question has been answered: until then, it holds the game.
 STaskResult Work::StepQuickLoad(CTaskInfo& task) {
     const std::uint32_t slot = m_answer == AnswerYes ? AutoSaveGetNewestQuickSlot() : 0;
     if (slot == 0) {

@@ -1,6 +1,6 @@
 // What the menus of the field map and of the status menu offer beside their own: saving, loading, the settings, the way
-// back to the title. A menu starts the function as its child, and hears from it in TaskMsg_ChildEvent; it decides itself
-// what follows.
+// back to the title. A menu starts the function as its child, and hears from it in TaskMsg_ChildEvent; it decides
+// itself what follows.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ namespace SystemFunctionCode {
 inline constexpr std::int32_t ScreenOpened = 0, ScreenClosed = 1;
 inline constexpr std::int32_t Over = 3;           ///< Nothing is left to do.
 inline constexpr std::int32_t LoadSlot = 4;       ///< The player has chosen a saved game.
-inline constexpr std::int32_t ReturnToTitle = 5;  ///< The screen is black.
+inline constexpr std::int32_t ReturnToTitle = 5;  ///< The player wants back to the title. The screen is black already.
 }  // namespace SystemFunctionCode
 
 struct SSystemFunctionEvent : STaskEvent {
@@ -31,7 +31,8 @@ struct SSystemFunction {
     std::uint32_t drawPriority = 0;
 };
 
-/// After its last event the task stays until its parent ends it; one that is still in the slot goes first. `byMouse`,
-/// which may be null, tells whether the player uses the mouse, before and afterwards.
+/// After its last event the task stays until its parent ends it, or until this function puts the next one into the
+/// slot. `byMouse` says whether the player uses the mouse, and receives whether he answered a question with it; it may
+/// be null.
 HRESULT SystemCommonFunctionsCreate(TaskSlot& slot, CTaskInfo* parent, const SSystemFunction& function,
                                     bool* byMouse = nullptr);

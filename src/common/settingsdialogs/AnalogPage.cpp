@@ -11,9 +11,10 @@ constexpr std::int32_t TriggerEnd = 1369, TriggerCentre = 1368;
 constexpr std::uint32_t LiveInterval = 10;  // ms
 constexpr std::int32_t PadRange = 32767;
 
+/// Of the two sliders, `negative` stands on the left. Its right end means the stick's centre.
 struct AxisControls {
     std::int32_t label, positive, negative;
-    std::u16string_view joystickText, padText;  ///< A pad has no axis without a text.
+    std::u16string_view joystickText, padText;  ///< `padText` is empty for an axis that pads don't have.
 };
 /// By axis.
 constexpr AxisControls Axes[] = {

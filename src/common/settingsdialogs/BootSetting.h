@@ -22,7 +22,7 @@ struct SBootMode {
 enum class BootList : std::uint8_t { Adapter, DeviceType, Screen, TextureFormat, Filter, MultiSample, Count };
 
 struct SBootOption {
-    std::uint32_t value;  ///< The device's own number.
+    std::uint32_t value;  ///< As SBootSettings stores it.
     std::u16string text;
 };
 
@@ -32,17 +32,18 @@ public:
     /// Starts with the choices of the setting where they are still possible, else with the first ones.
     CBootSelection(const CDeviceInfoList& devices, const SBootMode& setting);
 
-    bool IsPreviousChoice() const { return m_previousChoice; }  ///< All of them were possible.
+    bool IsPreviousChoice() const { return m_previousChoice; }  ///< All were still possible.
     const std::vector<SBootOption>& GetOptions(BootList list) const { return Get(list).options; }
-    /// An index into the options; a list without any counts as value 0.
+    /// An index into the options.
     std::size_t GetSelected(BootList list) const { return Get(list).selected; }
+    /// That of the selected option; 0 when the list has none.
     std::uint32_t GetValue(BootList list) const;
     void Select(BootList list, std::size_t option);
 
     bool CanChooseHardwareTransform() const;
     bool CanChooseMipmap() const;
     bool CanStart() const;
-    /// Everything but the switches.
+    /// Everything but hardwareTransform, mipmap and verticalSync, which aren't chosen here.
     void Store(SBootMode& setting) const;
 
 private:

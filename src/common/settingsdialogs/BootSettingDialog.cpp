@@ -149,7 +149,7 @@ private:
 
     SBootMode& m_setting;
     CBootSelection m_selection;
-    bool m_shownByChoice = false;
+    bool m_shownByChoice = false;  ///< Else it only appears because the last choice doesn't work.
     std::optional<POINT> m_centre;
     Dialog m_dialog;
     CHelpField m_help;

@@ -14,7 +14,8 @@ constexpr std::int32_t VoiceSwitch = 1269, VoiceVolume = 1028, PopupSlider = 132
 constexpr std::int32_t Loudest = 255, VolumePage = 51;
 constexpr std::int32_t ColorColumn = 1, VoiceColumn = 2;
 
-/// In the order of the list: those with a name of their own come first.
+/// In the order of the list. From FirstNamed on they are characters with names of their own: the list hides a name
+/// until the player has heard the voice.
 constexpr std::uint32_t Speakers[] = {3, 4, 5, 6, 0, 1, 2};
 constexpr std::uint32_t FirstNamed = 3;
 
@@ -99,7 +100,7 @@ private:
     void OnListClick(DialogControl& list, const DialogListClick& click) override {
         Dialog& page = list.GetOwner();
         if (click.row >= 0) {
-            list.Select(click.row);  // the press may only have closed another speaker's slider
+            list.Select(click.row);  // a press that closes another speaker's slider selects nothing by itself
         }
         const std::optional<std::uint32_t> speaker = Selected(page);
         if (click.row < 0 || !speaker) {

@@ -10,7 +10,8 @@
 
 namespace {
 
-/// Frames go on while the dialog has the keyboard: they notice that it has closed.
+/// `configuring` lets frames go on while the dialog, not the game's window, has the keyboard. So the task below notices
+/// that the dialog has closed.
 class CTWork_ConfigInter final : public CModalScreen {
 public:
     ~CTWork_ConfigInter() override { TheAppState.configuring = false; }

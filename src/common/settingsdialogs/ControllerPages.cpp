@@ -49,7 +49,7 @@ const DialogTemplate& KindTemplate() {
     return source;
 }
 
-// Joysticks that push back. The two motors are set and tried in the same way.
+// Joysticks that vibrate. The two motors are set and tried in the same way.
 
 constexpr std::int32_t JoystickChoice = 1182;
 constexpr SettingCheck JoystickChecks[] = {

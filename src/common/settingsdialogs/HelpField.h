@@ -16,7 +16,7 @@ struct SSettingHelpEntry {
 
 class CHelpField {
 public:
-    static constexpr std::int32_t Timer = 1;  ///< Of the dialog; the field is cleared when it comes.
+    static constexpr std::int32_t Timer = 1;  ///< Runs in the dialog, whose OnTimer has to call Clear.
 
     CHelpField(Dialog& dialog, std::int32_t field) : m_dialog(dialog), m_field(field) {}
     /// A control that nobody explains leaves the field as it is.

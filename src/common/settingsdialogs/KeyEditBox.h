@@ -12,14 +12,14 @@ public:
     enum Modifier : std::uint32_t { None = 0, Ctrl = 1, Shift = 2, Alt = 4 };
     static constexpr std::uint32_t PollInterval = 50;  ///< ms
 
-    /// Modifiers outside the mask are keys like all others. The number is that of the joystick to listen to.
+    /// Modifiers in the mask are also stored with the key that is pressed while they are held.
     void Attach(DialogControl& field, SettingDevice device, std::uint32_t modifiers, std::span<CJoyStick> joysticks);
     void SetJoystick(std::size_t number) { m_joystick = number; }
     const SKeyAssignKey& GetKey() const { return m_key; }
     void SetKey(const SKeyAssignKey& key);  ///< Its name appears in the field; an unassigned key empties it.
 
     void OnKey(const DialogKey& key);
-    void Poll();  ///< Pads and joysticks count only while the field has the focus.
+    void Poll();  ///< Reads the pad or joystick, if the field has the focus. Call it every PollInterval.
 
 private:
     void Take(const SKeyAssignKey& key);

@@ -42,15 +42,15 @@ public:
     void Reset();
     /// Parents come before their children.
     bool AddPage(const SListPropPage& page);
-    /// Selects the page in the tree, from which the rest follows; -1 the one with the lowest id.
+    /// Selects the page in the tree, whose message then leads to ChangePage; -1 for the page with the lowest id.
     bool SelectPage(std::int32_t id);
     bool ChangePage(std::int32_t id, bool force);
     bool ReloadPage() { return ChangePage(m_current, true); }
     void ClosePage();
-    bool GetPage(SListPropPage& page) const;  ///< Looks the page up by its id.
+    bool GetPage(SListPropPage& page) const;  ///< Looks up page.id and fills in the rest.
     std::int32_t GetCurrent() const { return m_current; }
 
-    /// For the owner's handler: whether the tree may take this item.
+    /// To be called in DialogHandler::OnSelecting: changes the page, and says whether the tree may select the item.
     bool OnMessage(const DialogControl& tree, std::int32_t item);
 
 private:

@@ -18,7 +18,7 @@ bool Ask(std::u16string_view question, std::uint32_t defaultButton = 0) {
     return MsgBox(MB_YESNO | MB_ICONQUESTION | defaultButton, u"%s", question) == IDYES;
 }
 
-/// Enter alone gives nothing up.
+/// "No" is the default button: Enter alone gives nothing up.
 bool AskToLose(std::u16string_view question) {
     return Ask(question, MB_DEFBUTTON2);
 }
@@ -102,6 +102,7 @@ void CSettingClient::HearSettings() {
 bool CSettingClient::OnInit() {
     m_work.changed = false;
     m_work.settings = m_before = TheSystemInf;
+    // No page shows these three, and nothing reads them.
     m_work.settings.SetTextQuality(6);
     m_work.settings.SetOtherSwitchD(true);
     m_work.settings.SetOtherSwitchE(false);
@@ -116,6 +117,7 @@ void CSettingClient::OpenMixer() {
     if (m_work.preGame || !SoundIsAvailable()) {
         return;
     }
+    // Each Init takes another line of the kind, as long as the others are held.
     for (std::uint32_t line = CMixerHandy::CountLines(MixerLine::WaveOut); line > 0; --line) {
         auto opened = std::make_unique<MixerVolume>();
         if (!opened->line.Init(MixerLine::WaveOut) || !opened->line.GetVolume(opened->volume)) {
@@ -141,7 +143,7 @@ void CSettingClient::OpenJoysticks() {
     }
 }
 
-/// The keys are put together aside: a fault leaves the game with those that it has.
+/// The keys of all pages are merged in a table of their own first: should that fail, the game keeps those that it has.
 bool CSettingClient::OnApply() {
     if (m_work.changed && m_work.settings.IsConfirmEnabled(Confirm::ApplySettings) && !SystemInfIsConfigMode() &&
         !Ask(u"是否確定要進行以上的設定？")) {
@@ -234,11 +236,11 @@ void CSettingClient::OnDestroy(std::int32_t page, bool accepted) {
         HearSettings();
         LogHr(SettingApplyToSystem());
     } else {
-        AppApplyPadSettings();  // tests have moved the motors
+        AppApplyPadSettings();  // takes back what the pages did to try out the motors
     }
 }
 
-/// The one beside the game.
+/// The dialog beside the running game.
 std::unique_ptr<CSettingClient> modeless;
 
 }  // namespace

@@ -6,7 +6,7 @@
 
 #include "systemoption/SystemInf.h"
 
-/// Pages by the numbers under which the settings remember the last one.
+/// The numbers of the pages. The settings file remembers the last page by its number.
 namespace SettingPageId {
 inline constexpr std::int32_t Sound = 1, Text = 2, Other = 3, Keyboard = 5, Confirmation = 6, Mouse = 7;
 inline constexpr std::int32_t Characters = 10, Screen = 11, Controller = 14, Joystick = 15, Pad = 16;

@@ -20,17 +20,18 @@ public:
 
     virtual ~ISettingLPClient() = default;
     virtual bool OnInit() = 0;  ///< Before the first page.
-    /// The last thing that happens; the page that was shown is remembered.
+    /// The last call, with the page that was shown.
     virtual void OnDestroy(std::int32_t page, bool accepted) = 0;
     virtual bool OnApply() = 0;  ///< False keeps the dialog open.
-    /// Without being asked, when the dialog is closed from outside: the answer then changes nothing.
+    /// False keeps the dialog open. With `ask` false it is closed from outside, whatever the answer; don't ask the
+    /// player.
     virtual bool OnCancel(bool ask) = 0;
     virtual bool OnReset(std::int32_t page) = 0;  ///< True shows the page anew.
 };
 
 class CSettingLPDialog final : public DialogHandler, IListPropOwner {
 public:
-    enum class Buttons { OkAndCancel, CloseOnly };  ///< CloseOnly always applies.
+    enum class Buttons { OkAndCancel, CloseOnly };  ///< With CloseOnly, closing the dialog applies the changes.
 
     CSettingLPDialog(ISettingLPClient& client, std::vector<SSettingPageEntry> pages, std::int32_t firstPage,
                      Buttons buttons = Buttons::OkAndCancel);

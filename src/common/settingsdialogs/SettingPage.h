@@ -53,7 +53,7 @@ struct SettingChoice {
     void (*set)(CSystemInf& settings, std::uint32_t value) = nullptr;
 };
 
-/// The two parts with which a page of controllers begins.
+/// An icon and a text for the top of a controller's page; hidden until ShowDeviceWarning.
 DialogPart DeviceWarning();
 
 class CSettingPage : public DialogHandler {
@@ -75,7 +75,7 @@ protected:
     virtual void UpdateEnabled(Dialog&) {}
     void Changed(Dialog& page);
 
-    /// Where the player has chosen another kind of controller, the page says so, and works all the same.
+    /// Tells the player when he has chosen another kind of controller than the page's. The page works all the same.
     void ShowDeviceWarning(Dialog& page, SettingDevice device) const;
     static void EnableAll(Dialog& page, std::span<const std::int32_t> controls, bool enabled);
 

@@ -26,7 +26,8 @@ struct SSettingWork {
     bool preGame = false;  ///< There is neither a window nor sound yet.
     bool changed = false;
 
-    /// The game's joysticks again, by the same numbers, for tests and for keys. Empty places hold closed ones.
+    /// For what the pages try out and read. The game has objects of its own for the same joysticks, with the same
+    /// numbers. Where there is no joystick, the object is closed.
     std::array<CJoyStick, CDI::MaxDevices> joysticks;
     std::vector<std::u16string> joystickNames;  ///< As lists show them.
 

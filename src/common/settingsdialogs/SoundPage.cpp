@@ -14,7 +14,7 @@ constexpr std::int32_t FadeTime = 1031, FadeTimeText = 1170, FadeOnVoice = 1160;
 struct VolumeControls {
     std::int32_t slider, text;
 };
-/// By channel.
+/// By channel. The sliders are upright, and count from the top.
 constexpr VolumeControls Volumes[] = {{1026, 1164}, {1027, 1165}, {1028, 1166}, {1029, 1167}, {1030, 1163}};
 
 /// The switches of music and effects are heard at once.

@@ -13,7 +13,7 @@ inline constexpr std::array<std::uint32_t, 7> GameResSpeakerColors{0xFFF0F0, 0xE
 
 /// "unknown" for an index beyond the table.
 std::u16string_view GameResGetSpeakerName(std::uint32_t speaker);
-/// The speaker whose name or alias this is, exactly; -1 for none.
+/// The speaker of exactly this name; -1 for none.
 std::int32_t GameResFindSpeaker(std::u16string_view name);
 /// Whether the settings show the speaker.
 bool GameResIsSpeakerListed(std::uint32_t speaker);

@@ -58,8 +58,8 @@ public:
 
     const Table& GetAll() const { return m_table; }
     void Clear();
-    /// A key takes the place of the action's placeholder. Null when the key is taken, or is the placeholder of an
-    /// action that already has an entry.
+    /// A key replaces the action's placeholder, which is an entry with an unassigned key. Null when the key is taken;
+    /// for a placeholder, when the action already has an entry.
     const SKeyAssign* Add(std::uint64_t action, const SKeyAssignKey& key);
     bool RemoveKey(const SKeyAssignKey& key);
     bool RemoveAction(std::uint64_t action);

@@ -33,7 +33,8 @@ struct SBootSettings {
 /// Channels of GetVolume, and the bits of TestSoundFlag.
 namespace SoundChannel {
 inline constexpr std::uint32_t Bgm = 0, Se = 1, Voice = 2, SystemSe = 3;
-inline constexpr std::uint32_t BgmUnderVoice = 4;  ///< As a flag: whether music fades under a voice at all.
+/// How much of its volume music keeps while a voice speaks. The flag: whether it fades then at all.
+inline constexpr std::uint32_t BgmUnderVoice = 4;
 inline constexpr std::uint32_t Count = 5;
 }  // namespace SoundChannel
 
@@ -67,12 +68,12 @@ public:
     std::uint32_t GetFrameRateIndex() const { return Get(Setting::FrameRate); }
     bool SetFrameRateIndex(std::uint32_t index) { return SetIfAllowed(Setting::FrameRate, index); }
     std::uint32_t GetFrameInterval() const;  ///< Milliseconds.
-    /// 0 to 5, though there are five cursors: 5 shows the first one.
+    /// 0 to 5, though there are only two cursors: see SetCursorShape in MainWindow.h.
     std::uint32_t GetCursorShape() const { return Get(Setting::CursorShape); }
     bool SetCursorShape(std::uint32_t shape) { return SetIfAllowed(Setting::CursorShape, shape); }
     std::uint32_t GetWindowOpacity() const { return Get(Setting::WindowOpacity); }
     void SetWindowOpacity(std::uint32_t opacity) { SetClamped(Setting::WindowOpacity, opacity); }
-    /// The switch alone decides, whatever the caller would like to force.
+    /// The setting alone decides, as it does for gradual effects: `force` changes nothing.
     bool IsScreenEffectEnabled(bool force = false) const;
     void SetScreenEffect(bool on) { Switch(Setting::ScreenEffects, on); }
     bool IsGradualEffectEnabled(bool force = false) const;
@@ -304,6 +305,7 @@ HRESULT SystemInfReadFile(const Path& path, CSystemInf& settings, CKeyAssignInfo
 // Flags of the run, not saved.
 void SystemInfSetMultiUser(bool multiUser);  ///< Saves lie in the user's documents, not beside the game.
 bool SystemInfIsMultiUser();
+/// In configuration mode SystemInfSave refuses. Nothing in the program begins it.
 void SystemInfEnterConfigMode();
 void SystemInfLeaveConfigMode();
 bool SystemInfIsConfigMode();

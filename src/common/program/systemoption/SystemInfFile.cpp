@@ -30,7 +30,7 @@ HRESULT WriteFields(File& file, const CSystemInf& settings) {
     return WriteCheckedBlock(file, fields);
 }
 
-/// A file of another version is refused, but only after the record has its defaults.
+/// The caller judges the version, after it has set the defaults: they stay when a file of another version is refused.
 HRESULT ReadHead(File& file, std::uint32_t& version) {
     std::array<std::byte, HeadSize> head;
     TRY(ReadCheckedBlock(file, head));
@@ -49,7 +49,7 @@ HRESULT ReadFields(File& file, CSystemInf& settings) {
     return S_OK;
 }
 
-/// The bytes between the position and an earlier one.
+/// The bytes from `start` to the file's position.
 HRESULT CountSince(const File& file, std::int64_t start, std::uint32_t* count) {
     std::int64_t end = 0;
     TRY(LogHr(file.Tell(end)));

@@ -1,5 +1,5 @@
 // What belongs to the player rather than to one saved game: unlocked pictures, scenes and songs, heard voices, read
-// text. The scenarios' global variables, which ScenarioVariables.h holds, travel in the same file.
+// text. The scenarios' global variables, GlobalVariables() in ScenarioVariable.h, are in the same file.
 #pragma once
 
 #include <array>
@@ -30,18 +30,20 @@ void GlobalSaveSetVoiceHeard(std::uint32_t speaker);
 bool GlobalSaveIsClearFlag(std::uint32_t flag);
 void GlobalSaveSetClearFlag(std::uint32_t flag);
 
+/// The picture that the story has chosen for the title: a single bit, or 0 for none.
 void GlobalSaveSetTitleValue(std::uint32_t value);
 std::uint32_t GlobalSaveGetTitleValue();
+// The logo's data and the names are only kept: nothing uses them.
 using GlobalSaveLogoData = std::array<std::byte, 8>;
 void GlobalSaveSetLogoData(const GlobalSaveLogoData& data);
 GlobalSaveLogoData GlobalSaveGetLogoData();
 void GlobalSaveSetName1(std::u16string_view name);  ///< The first three characters.
 void GlobalSaveSetName2(std::u16string_view name);
 
-/// The state of a player who has seen nothing; the read-text flags stay.
+/// The state of a new player, for whom all voices count as heard. The read-text flags stay.
 void GlobalSaveReset();
 /// A failure leaves the old file as it was.
 HRESULT GlobalSaveSave();
-/// The same while the game goes on.
+/// The same in the background, while the game goes on.
 void GlobalSaveKeep();
 HRESULT GlobalSaveLoad();

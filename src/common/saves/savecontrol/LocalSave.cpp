@@ -28,8 +28,10 @@ constexpr std::int32_t NoNewestSlot = -1;
 
 CLocalSaveData* registered = nullptr;
 SLocalSaveHeader currentHeader;
-bool isAnotherKept = false;           ///< InterruptSlot holds a game that was left for the running one.
-std::uint32_t restsSinceFailure = 2;  ///< Of two, one came through: the next failure is news.
+bool isAnotherKept = false;  ///< InterruptSlot may hold a game that was left for the running one.
+/// How often the game was kept since the player was last told of a failure. The latest time may still fail: from 2 on
+/// it has worked in between, and he is told of the next failure, too.
+std::uint32_t restsSinceFailure = 2;
 
 /// Nothing can be saved without the running game, or without tasks that know how it stands.
 HRESULT CheckReady() {
@@ -192,8 +194,8 @@ HRESULT LocalSaveLoadSlot(std::uint32_t slot) {
         return LogFail(E_NOT_INITIALISED);
     }
     TRY(LocalSaveReadFile(LocalSaveGetSlotPath(slot), currentHeader, *registered));
-    LocalSaveSetDifficulty(currentHeader.difficulty);  // it names tables, and a file can hold anything
-    currentHeader.comment.clear();                     // the next save is another one
+    LocalSaveSetDifficulty(currentHeader.difficulty);  // tables are chosen by it, and a file can hold anything
+    currentHeader.comment.clear();                     // it belongs to the loaded save, not to the next one
     return S_OK;
 }
 
@@ -226,10 +228,10 @@ HRESULT LocalSaveKeepInSlot(CLocalSaveInfo& place, CSaveWriter::Result& written)
     return S_OK;
 }
 
-// The game keeps itself.
+// Keeping the game.
 
 void LocalSaveKeepGame() {
-    if (ExitErrorIsPending()) {  // what failed may fail again
+    if (ExitErrorIsPending()) {  // an error ends the game: going on from here might lead to it again
         return;
     }
     if (const HRESULT hr = isAnotherKept ? MoveLeftGame() : S_OK; Failed(hr)) {
@@ -246,7 +248,7 @@ void LocalSaveKeepGame() {
 }
 
 void LocalSaveKeepLeftGame() {
-    MayFail(MoveLeftGame());  // the first rest tries again
+    MayFail(MoveLeftGame());  // if that fails, LocalSaveKeepGame tries again
 }
 
 void LocalSaveKeepChange() {
@@ -261,7 +263,7 @@ void LocalSaveTellFailedKeeping() {
         return;
     }
     TheSaveWriter.Wait();
-    LocalSaveInitRotations();  // they know a save that isn't there
+    LocalSaveInitRotations();  // they list a save that wasn't written
     TellFailedRest(hr);
 }
 
@@ -283,7 +285,7 @@ bool LocalSaveReadSlotHeader(std::uint32_t slot, SLocalSaveHeader& header) {
 
 std::uint32_t LocalSaveFindNewest(bool finished) {
     if (!finished && LocalSaveIsSlotFile(InterruptSlot)) {
-        return InterruptSlot;  // whatever the clock says; if it is damaged, whoever wants to go on there is told
+        return InterruptSlot;  // even if the clock was changed; if it is damaged, the player is told when he goes on
     }
     std::uint32_t newest = 0;
     std::uint64_t newestTime = 0;

@@ -30,7 +30,7 @@ public:
 
     HRESULT Initialize();
     void Clear();
-    /// For who knows the part but not its room.
+    /// For callers that know the part, but not its record.
     HRESULT ResetPart(SavePart which);
     HRESULT CopyPart(SavePart which, const CLocalSavePrivateData& from);
     void StartStory();
@@ -89,7 +89,7 @@ public:
     HRESULT CopyFrom(const ILocalSaveData& other) override;
     HRESULT Read(File& file) override;
     HRESULT Write(File& file) override;
-    /// Where the current state and its recovery points stand in a file, which stands before such data.
+    /// Finds the current state and its recovery points in a file that stands before what Write has written.
     static HRESULT FindStates(File& file, std::int64_t& start, std::int64_t& end);
     HRESULT NewGame() override;
     HRESULT StoreRecoveryPoint1() override { return StoreRecoveryPoint(1); }

@@ -88,7 +88,7 @@ HRESULT CLocalSaveDeque::TakeOver(std::uint32_t from) {
     TRY(LogHr(LocalSaveVerifySlot(from)));
     const auto moveInto = [from](CLocalSaveInfo& place) {
         TRY(RenameFile(LocalSaveGetSlotPath(from), LocalSaveGetSlotPath(place.slot)));
-        MayFail(place.Load());  // it is safe there, whatever can be shown of it
+        MayFail(place.Load());  // the save is safe there, even if its picture can't be read
         return S_OK;
     };
     const auto copy = std::ranges::find_if(m_used, [from](const std::unique_ptr<CLocalSaveInfo>& info) {
@@ -102,7 +102,7 @@ HRESULT CLocalSaveDeque::TakeOver(std::uint32_t from) {
     return S_OK;
 }
 
-/// The chosen place becomes the newest.
+/// Chooses a free place or else the oldest one, has it written, and makes it the newest.
 HRESULT CLocalSaveDeque::Replace(const std::function<HRESULT(CLocalSaveInfo& place)>& write) {
     if (m_used.empty() && m_free.empty()) {
         return LogFail(E_NOT_INITIALISED);

@@ -18,14 +18,14 @@ public:
     void Clear();
 
     /// Into the lowest free slot, or over the oldest save; places that can't be written are passed over. `slot`, which
-    /// may be null, receives the chosen one. After a failure everything is as it was. With `written` the game goes on
-    /// before the file is there.
+    /// may be null, receives the chosen one. After a failure everything is as it was. With `written` the file is
+    /// written in the background.
     HRESULT SaveToOldest(std::uint32_t* slot = nullptr, CSaveWriter::Result* written = nullptr);
 
-    /// An intact save moves here from another slot, as the newest one. It takes the place of its own copy.
+    /// Moves an intact save here from another slot, as the newest one. It replaces a copy of itself, if there is one.
     HRESULT TakeOver(std::uint32_t slot);
 
-    /// The slot's file has been deleted.
+    /// Call it when the slot's file has been deleted.
     void Forget(std::uint32_t slot);
 
     std::size_t GetSaveCount() const { return m_used.size(); }
@@ -35,7 +35,7 @@ public:
 private:
     using Infos = std::deque<std::unique_ptr<CLocalSaveInfo>>;
 
-    /// Free places whose file turns out to be an intact save are taken.
+    /// Moves the free places whose file is an intact save to the used ones.
     void FindSaves();
     HRESULT Replace(const std::function<HRESULT(CLocalSaveInfo& place)>& write);
 
@@ -46,13 +46,14 @@ private:
 extern CLocalSaveDeque TheAutoSaves;
 extern CLocalSaveDeque TheQuickSaves;
 
-/// From their files, behind the drawing device: the pictures need it. A rotation that fails can't save, and is logged.
+/// Reads the files of both. The drawing device must be there, for the pictures. A failure is logged; that kind of save
+/// can't be made then.
 void LocalSaveInitRotations();
 void LocalSaveClearRotations();
 
 // With this picture, or with SaveDataThumbnail() when it is null. The player is told of failures.
 
-/// The game goes on before the file is there. No valid result when it failed at once.
+/// The file is written in the background. The result isn't valid() when the save failed at once.
 CSaveWriter::Result AutoSaveExecute(CSSurface* thumbnail = nullptr);
 /// False when it failed.
 bool QuickSaveExecute(CSSurface* thumbnail = nullptr);

@@ -177,7 +177,7 @@ HRESULT LocalSaveReadGame(const Path& path, std::vector<std::byte>& game) {
     }
     game.resize(static_cast<std::size_t>(end));
     game.erase(game.begin(), game.begin() + start);
-    ByteWriter told;  // in the head alone
+    ByteWriter told;  // what only the head knows
     told.Write(header.difficulty);
     told.Write(header.bits);
     told.Write(header.value);

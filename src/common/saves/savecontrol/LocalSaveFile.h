@@ -8,13 +8,13 @@
 class CSSurface;
 class ILocalSaveData;
 
-/// What the file is to hold. Without a picture the data's own is taken.
+/// Puts together what the file is to hold. Without a picture the data's own is taken.
 HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, ILocalSaveData& data,
                           std::vector<std::byte>& content);
 /// The fingerprint isn't checked. After a failure the header is as it was; the data may be partly replaced.
 HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data);
-/// What is the same in all saves of one place in a game, and in no other's. Pictures aren't: the state has that of the
-/// last quick or automatic save.
+/// Reads what is the same in two saves only if both stand at the same place of the same game. The picture is left out:
+/// it may be that of an earlier quick or automatic save.
 HRESULT LocalSaveReadGame(const Path& path, std::vector<std::byte>& game);
 /// Checks the fingerprint, then the head.
 HRESULT LocalSaveVerifyFile(const Path& path);

@@ -71,7 +71,7 @@ HRESULT CLocalSaveHistory::Read(File& file) {
     return S_OK;
 }
 
-/// What is farthest from the position goes first.
+/// Drops entries beyond the limit, first those that are farthest from the position.
 void CLocalSaveHistory::Trim() {
     while (GetCount() > Limit) {
         if (m_position > GetCount() / 2) {

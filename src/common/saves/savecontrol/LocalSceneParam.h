@@ -17,8 +17,8 @@
 struct SSceneRecord {
     std::u16string scenarioName;  ///< Of the caller.
     std::u16string label;         ///< Where it goes on.
-    std::uint32_t value = 0;
-    std::uint8_t flag = 0;
+    std::uint32_t value = 0;      ///< The caller's line in the source; 0, as compiled scripts don't tell it.
+    std::uint8_t flag = 0;        ///< 1 when the call has parameters, which its return removes.
     bool operator==(const SSceneRecord&) const = default;
 };
 
@@ -47,7 +47,7 @@ public:
     HRESULT SetLabelName(std::u16string_view name);
     const std::u16string& GetLabelName() const { return m_block.labelName; }
 
-    /// The current command's offset in the scenario, and its line in the source.
+    /// The current command's offset in the scenario, and its line in the source (see SSceneRecord).
     void SetCursor(std::uint32_t offset) { m_block.cursor = offset; }
     std::uint32_t GetCursor() const { return m_block.cursor; }
     void SetCursor2(std::uint32_t line) { m_block.cursor2 = line; }
@@ -55,6 +55,7 @@ public:
     /// Of the scenario file, to notice that it has changed since the save.
     void SetFileDigest(const FileDigest& digest) { m_block.digest = digest; }
     const FileDigest& GetFileDigest() const { return m_block.digest; }
+    /// A number that the scenario sets; only kept and saved.
     void SetSceneValue(std::uint32_t value) { m_block.sceneValue = value; }
     std::uint32_t GetSceneValue() const { return m_block.sceneValue; }
 
@@ -70,6 +71,7 @@ public:
     /// The message window that text goes to. There is only window 0; NoWindow can come from an old save.
     HRESULT SetCurrentWindow(std::uint32_t index);
     std::uint32_t GetCurrentWindow() const { return m_block.currentWindow; }
+    /// How the scenario aligns figures; only kept and saved.
     void SetTextFlags(std::uint32_t flags) { m_block.textFlags = flags & TextFlagsMask; }
     std::uint32_t GetTextFlags() const { return m_block.textFlags; }
 

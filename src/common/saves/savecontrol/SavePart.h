@@ -50,7 +50,7 @@ struct SavePartFunctions {
     std::function<void(Record& part)> clear;  ///< As at the start of a game.
     std::function<HRESULT(Record& to, const Record& from)> copy;
     std::function<HRESULT(Record& part)> initialise{};   ///< Before the first clear and whenever a game is set up.
-    std::function<void(Record& part)> startStory{};      ///< Only what a new scenario must not find; the rest stays.
+    std::function<void(Record& part)> startStory{};      ///< Clears only what a new story must not find.
     std::function<void(Record& part)> becomeRecovery{};  ///< For the copy that a recovery point has just received.
 };
 

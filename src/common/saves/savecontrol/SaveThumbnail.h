@@ -1,5 +1,5 @@
-// The small pictures of the screen that saves carry. A screen that may save asks for the next frame before it opens; the
-// picture is made from that frame when something is saved.
+// The small pictures of the screen that saves carry. A screen that may save asks for the next frame before it opens;
+// the picture is made from that frame when something is saved.
 #pragma once
 
 #include <cstdint>
@@ -15,14 +15,14 @@ inline constexpr std::uint32_t SaveThumbnailHeight = 75;
 HRESULT SaveDataCaptureScreen();
 /// Whether a frame has been asked for since the game began.
 bool SaveDataHasCapture();
-/// The kept frame, small, into the surface, or into SaveDataThumbnail() when it is null. What was mosaic on the screen is
-/// so in the picture. E_NOT_INITIALISED when no frame was asked for.
+/// The kept frame, small, into the surface, or into SaveDataThumbnail() when it is null. What was mosaic on the screen
+/// is so in the picture. E_NOT_INITIALISED when no frame was asked for.
 HRESULT SaveDataMakeThumbnail(CSSurface* target = nullptr);
 /// The picture of automatic, quick and titled saves.
 CSSurface& SaveDataThumbnail();
 /// Black, in the size of thumbnails.
 HRESULT SaveDataCreateThumbSurface(CSSurface& surface);
-/// At shutdown, before the drawing device goes.
+/// When a game ends, and at shutdown before the drawing device goes.
 void SaveDataReleaseThumbnails();
 
 /// The picture as a PNG, with its length in front.

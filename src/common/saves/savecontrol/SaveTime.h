@@ -1,4 +1,4 @@
-// The time of a save, as its file holds it: steps of 100 ns since 1601, of the clock on the player's wall.
+// The time of a save, as its file holds it: local time in steps of 100 ns since 1601.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Files that are written while the game goes on: a slow disk holds up nobody but who asks for the file.
+// Writes files in the background: a slow disk only holds up whoever needs the file.
 #pragma once
 
 #include <cstddef>
@@ -10,7 +10,7 @@
 #include "base/Result.h"
 #include "files/File.h"
 
-/// For the main thread, which waits before it touches such a file by itself.
+/// For the main thread. Call Wait before you read or write such a file in another way.
 class CSaveWriter {
 public:
     /// What became of a file, once it is ready.
@@ -37,7 +37,7 @@ private:
     std::deque<Entry> m_waiting;
     bool m_isWriting = false;
     HRESULT m_failure = S_OK;
-    std::future<void> m_thread;  ///< Of the last files; it ends behind them.
+    std::future<void> m_thread;  ///< Writes what waits, then ends.
 };
 
 extern CSaveWriter TheSaveWriter;

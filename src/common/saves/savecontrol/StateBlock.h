@@ -21,7 +21,7 @@ inline constexpr std::string_view StateModuleBodyTag = "Modl";
 /// How many bytes the file still has: no size from a file is believed beyond that.
 HRESULT GetBytesLeft(const File& file, std::uint64_t& left);
 
-/// The next block without its CRC. `size` includes the tag. What is wrong fails the reader that the block comes from.
+/// The next block without its CRC. `size` includes the tag. A wrong tag or CRC fails `in`.
 ByteReader ReadStateBlock(ByteReader& in, std::string_view tag, std::size_t size);
 
 /// The head of a list: how many objects follow.

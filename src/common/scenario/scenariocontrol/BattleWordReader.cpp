@@ -14,6 +14,8 @@ constexpr std::u16string_view Archive = u"bw.bin";
 using Record = CCdReader1CRC::Record;
 using Line = CBattleWordReader::Line;
 
+/// What a record's `word` holds depends on its opcode: for a message the number of its variants, for a shared line the
+/// index entry of the line that it stands for.
 enum Opcode : std::uint16_t { End = 0, Text = 1, OtherText = 2, Message = 3, Shared = 4, Empty = 5 };
 
 /// The messages come first, and an end behind them.

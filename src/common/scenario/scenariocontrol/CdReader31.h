@@ -31,7 +31,7 @@ public:
     /// False without the label; the cursor then stays.
     bool SeekLabel(ScenarioLabelKind kind, std::u16string_view name);
 
-    // The pool. Reads never leave it; a read that would gives nothing and leaves the cursor.
+    // The pool. A read that would go beyond its end gives nothing, and the cursor stays.
     bool SeekPool(std::uint32_t offset);
     std::optional<std::string> ReadPoolString(std::uint32_t length);
     /// A number, or a record of plain numbers, that is stored unscrambled.

@@ -14,6 +14,8 @@ namespace {
 constexpr std::size_t CrcSize = 2;
 constexpr std::uint32_t LengthMask = DataKeys::ScenarioContainer * 0x01010101u;
 
+/// The file begins with this. The sections of labels follow, in the order of ScenarioLabelKind, then the stream and the
+/// pool; each part has a CRC behind it.
 struct Header {
     std::uint32_t magic;
     std::uint32_t version;

@@ -63,6 +63,6 @@ private:
 HRESULT LoadScenarioContainer(std::u16string_view archive, std::u16string_view name, CCdReader3Factor& out,
                               Md5Digest* digest = nullptr);
 
-/// Bytes in saves that carry the containers' scrambling; the CRC runs over them as stored.
+/// For saves: the bytes are scrambled as in compiled scripts. The CRC runs over them as stored.
 HRESULT CdWriteScrambled(File& file, std::span<const std::byte> bytes, std::uint16_t& crc);
 HRESULT CdReadScrambled(File& file, std::span<std::byte> bytes, std::uint16_t& crc);

@@ -78,7 +78,8 @@ HRESULT CParamAccess3::DecodeParameter(const SScenarioRecord& record, SParamItem
         return E_FAIL;
     }
     const SParamItem& parameter = stack.front()[record.value];
-    // What the parameter refers to lies one call further down, so a copy of a reference has to refer to the parameter.
+    // A parameter can itself refer to a parameter of the function that called this one. A copy of that reference would
+    // be looked up among this function's parameters: so we refer to the parameter instead.
     if (record.kind == static_cast<std::uint16_t>(ParamKind::ParameterCopy) && parameter.type != ParamType::Parameter) {
         out = parameter;
         return S_OK;

@@ -71,9 +71,9 @@ public:
     std::optional<std::int32_t> GetInt(SParamItem& item);
     /// Null when the argument is no text.
     static const std::string* GetString(const SParamItem& item);
-    /// The place that the argument names; null when it names none.
+    /// The variable or storage that the argument names, to be read and written. Null when it names none.
     std::int32_t* GetValuePtr(SParamItem& item);
-    /// The same place and all that follow it in its store.
+    /// The same, with all variables that follow it in its store.
     std::span<std::int32_t> GetValues(SParamItem& item);
 
     // Saves.
@@ -86,7 +86,7 @@ private:
     HRESULT Decode(const SScenarioRecord& record, SParamItem& out);
     HRESULT DecodeText(const SScenarioRecord& record, SParamItem& out);
     HRESULT DecodeParameter(const SScenarioRecord& record, SParamItem& out);
-    /// What a reference stands for, down the calls; null when it leads nowhere.
+    /// Follows references to parameters through the open calls. Null when they lead nowhere.
     SParamItem* Follow(SParamItem& item);
     std::span<std::int32_t> FindVariable(std::uint32_t id) const;
 

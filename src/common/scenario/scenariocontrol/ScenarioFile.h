@@ -21,8 +21,7 @@ class CScenarioFile {
 public:
     explicit CScenarioFile(std::u16string_view archive = ScenarioArchive) : m_archive(archive) {}
 
-    /// Names compare without case. What was handed out before goes once another file has loaded; if that fails, it
-    /// stays.
+    /// Names compare without case. `out` is valid until another file has been loaded.
     HRESULT Get(std::u16string_view name, const SScenarioFileEntry*& out);
     void Clear() { m_entry.reset(); }
 

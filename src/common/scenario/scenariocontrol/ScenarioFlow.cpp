@@ -13,7 +13,8 @@ CLocalSceneParam& SceneState() {
     return CurrentGameState().GetSceneParam();
 }
 
-/// Stories leave what was called with a jump, too: in a long game that would fill memory and saves.
+/// Stories don't always return from what they have called: some jump away. Such calls stay open, and in a long game
+/// they would fill memory and saves.
 void ForgetOldestCall(CTWork_Scenario& work) {
     const bool hadParameters = SceneState().GetScenes().front().flag != 0;
     SceneState().ForgetOldestScene();

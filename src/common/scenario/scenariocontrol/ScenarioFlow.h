@@ -12,14 +12,14 @@ class CTaskInfo;
 /// Without a file the label lies in the running one; without a label the file starts at its beginning. Afterwards
 /// ScenarioDispatchCurrent makes the command there current.
 HRESULT ScenarioJump(CTaskInfo* task, std::u16string_view file, std::u16string_view label);
-/// The return label marks the call command in the running file.
+/// The return label marks the call command in the running file: ScenarioReturn goes on behind it.
 HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                      std::u16string_view returnLabel);
-/// To the command behind the last call's; E_NO_MORE_ITEMS without one.
+/// Back to the command behind the last call; E_NO_MORE_ITEMS when no call is open.
 HRESULT ScenarioReturn(CTaskInfo* task);
-/// Nobody returns from calls beyond so many.
+/// Forgets the latest open calls until only `left` remain.
 HRESULT ScenarioForgetCalls(CTaskInfo* task, std::size_t left);
-/// Whether the labels behind all open calls are still there: a save can be older than the scripts.
+/// Whether the return labels of all open calls are still there: a save can be older than the scripts.
 bool ScenarioCanReturn();
 /// Calls a script function with the current command's arguments: its label, a file or a number, the parameters, and the
 /// return label.

@@ -20,7 +20,8 @@ bool autoMode = false;
 bool skipState = false;
 bool isInputTaken = false;
 
-/// A movement reads on once, and not at all when it has just closed the history.
+/// Only the first notch of a movement counts (IsMouseWheelStart): the wheel reads on once, and not at all when that
+/// notch has closed the backlog.
 std::int32_t Wheel() {
     return TheSystemInf.IsWheelAdvancesText() && IsMouseWheelStart() ? GetMouseWheelNotches() : 0;
 }

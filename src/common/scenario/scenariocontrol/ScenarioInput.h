@@ -13,14 +13,14 @@ void ClearSkipAuto();  ///< Both off.
 bool GetSkipState();
 void SetSkipState(bool on);
 
-/// What the player pushes in this frame is meant for something else, such as the system buttons: it neither advances the
-/// story nor ends a mode. Who says so takes it back before the next frame.
+/// What the player pushes in this frame is meant for something else, such as the system buttons: it neither advances
+/// the story nor ends a mode. Who says so takes it back before the next frame.
 void ScenarioSetInputTaken(bool taken);
 
 /// The wheel moved, the skip key is held, or an advance button was pressed in this frame. Never while the game
 /// asks whether to quit.
 bool ScenarioIsAdvanceInput();
-/// The same with more buttons.
+/// The same for other buttons: the directions and the settings count, too, but not the backlog.
 bool ScenarioIsAnyInput();
 /// Whether a page of text is to be turned. `byUser` learns, if so, whether the player did it; otherwise it was
 /// skipping.

@@ -1,5 +1,5 @@
-// Where the commands of a compiled script stand in its source. The list lies beside the script: "garden.lines" belongs to
-// "garden.bin".
+// Where the commands of a compiled script stand in its source. The list lies beside the script: "garden.lines" belongs
+// to "garden.bin".
 #pragma once
 
 #include <cstdint>

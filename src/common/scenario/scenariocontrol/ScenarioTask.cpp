@@ -20,7 +20,7 @@ void PassOver(ScriptCall& call, HRESULT hr) {
     MayFail(call.Next());
 }
 
-/// The only mistake that ends a script.
+/// For a script that never waits: that is the only mistake that ends one.
 void StopForGood(CTaskInfo& task, const CTWork_Scenario& work) {
     task.SetStep(TaskIdleProc);
     SScriptNeverWaits event;
@@ -194,7 +194,7 @@ HRESULT ScenarioSeekSavedPosition(CTaskInfo* task) {
 
 namespace {
 
-/// The cursor stands where the file is to start.
+/// To be called with the cursor where the file is to start.
 HRESULT FinishStart(CTWork_Scenario& work) {
     work.DispatchCommand();
     CLocalSceneParam& scene = SceneState();

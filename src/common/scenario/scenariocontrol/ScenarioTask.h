@@ -28,7 +28,7 @@ struct SScenarioTaskParam {
     CScenarioVariable* localVariables = nullptr;
     std::uint32_t firstLocalId = FirstLocalVariableId;
     const CScriptCommandTable* commands = nullptr;
-    ITaskWork* owner = nullptr;  ///< Whom handlers get when they ask for it. Must outlive the interpreter.
+    ITaskWork* owner = nullptr;  ///< For handlers that ask for it (GetOwner). Must outlive the interpreter.
 };
 
 class CTWork_Scenario : public ITaskWork {
@@ -92,7 +92,7 @@ struct SScriptNeverWaits : STaskEvent {
 HRESULT ScenarioTaskCreate(const SScenarioTaskParam& param);
 
 /// Ends the command and makes the next one current. `wrapped` tells whether the script ran off its end and begins
-/// again. Who did not decode the command's arguments passes their number.
+/// again. `extraCount` is the number of the command's arguments when nobody has decoded them: they are passed over.
 HRESULT ScenarioNextCommand(CTaskInfo* task, bool* wrapped = nullptr, std::uint32_t extraCount = 0);
 /// After a jump or a call: makes the command current that the cursor stands on.
 HRESULT ScenarioDispatchCurrent(CTaskInfo* task);
@@ -111,10 +111,10 @@ HRESULT ScenarioResumeHandler(ScriptCall& call);
 
 /// Null on an error.
 const Md5Digest* ScenarioGetFileDigest(CTaskInfo* task);
-/// Whether the running file is another than the digest's.
+/// True when the running file differs from the one with this digest.
 bool ScenarioCompareFileDigest(CTaskInfo* task, const Md5Digest& digest);
 
-/// Current before any start and for ids that must not be used: fails.
+/// The handler before any start, and for ids that must not be used. It fails.
 HRESULT ScenarioInvalidCommandHandler(ScriptCall& call);
 /// Tells the player and goes on with the next command.
 HRESULT ScenarioNotImplementedHandler(ScriptCall& call);

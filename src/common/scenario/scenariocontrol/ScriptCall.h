@@ -45,7 +45,7 @@ struct ScriptCall {
     HRESULT NextFrame();
     /// The cursor was moved, by a jump or a call: the script goes on there in this frame.
     HRESULT GoOnAtCursor();
-    /// The script goes on there, or runs what is there and comes back.
+    /// Jumps to the place or calls it, as the form says. When there is no such place, the next command runs.
     HRESULT GoTo(const ScriptPlace& place, const ScriptForm& form);
     /// The command waits: the handler is asked every frame from the next one on, and ends the command itself.
     HRESULT Wait(ScriptHandler poll);

@@ -17,7 +17,7 @@
 // The start room puts the lists together (ScriptCommandTable.h). The names are the words of the source form that
 // writers of stories use, and the parameters' types tell the assembler what may stand behind them.
 //
-// What a parameter can be:
+// What a parameter can be. "The record" is the SScenarioRecord with which the command begins in the compiled script:
 //     std::int32_t                   a number: a literal, a variable's value or a parameter of a script function
 //     bool                           a number that is not 0
 //     std::int32_t&                  a variable to write to; it stays valid while the command waits
@@ -55,7 +55,7 @@ struct ScriptCommandOf {
 };
 using ScriptCommand = ScriptCommandOf<ScriptCall>;
 
-enum class SkipCheck { Yes, No };  ///< Whether an advance input during the command counts.
+enum class SkipCheck { Yes, No };  ///< Whether an advance input in the command's frame cuts waits short.
 
 namespace detail {
 
@@ -87,6 +87,7 @@ struct ScriptSignature<HRESULT (*)(CallRecord&, Parameters...)> {
 
     static constexpr bool Has(ScriptArgument argument) { return std::ranges::find(Shape, argument) != Shape.end(); }
 
+    /// How many arguments stand behind the command. What its record's count means depends on the parameters.
     static constexpr std::size_t CountRecordArguments(const SScenarioRecord& record) {
         if constexpr (Call::MayEndEarly) {
             return record.count;

@@ -39,7 +39,7 @@ public:
     std::size_t Size() const { return m_words.size(); }
     /// Null for an id that must not be used.
     Handler GetHandler(std::uint16_t id) const { return id < Size() ? m_handlers[id] : nullptr; }
-    /// For the command that a script has come to: the same, and the log says what is wrong with it.
+    /// The same for a command that is to run: when it has no handler, the log says so.
     Handler FindHandler(std::uint16_t id) const {
         const Handler handler = GetHandler(id);
         if (!handler) {
@@ -59,8 +59,8 @@ private:
     std::vector<bool> m_isSet = std::vector<bool>(m_words.size());
 };
 
-/// For the scripts of the story, the dungeon and the field map. Commands that no family has tell the player so
-/// and are passed over.
+/// For the scripts of the story, the dungeon and the field map. A command that no family has added is passed over, and
+/// the player is told.
 class CScriptCommandTable : public CScriptTable<ScriptCall> {
 public:
     CScriptCommandTable();

@@ -15,11 +15,11 @@ public:
     }
     void AddCommand() { ++m_effort; }
     void AddFile() { m_effort += FileEffort; }
-    void AddMistake() { m_effort += FileEffort; }  ///< Its line in the log takes as long.
+    void AddMistake() { m_effort += FileEffort; }  ///< Its line in the log takes as long as loading a file.
     /// E_FAIL, with a line in the log, when it is too much.
     HRESULT Check() const {
         const bool looksAtTime =
-            m_effort > Busy && m_effort % Glance == 0;  // most commands are done sooner than a look
+            m_effort > Busy && m_effort % Glance == 0;  // looking at the clock takes longer than most commands
         const bool isTooMuch = m_effort > Limit || (looksAtTime && std::clock() - m_begin > Patience);
         return isTooMuch ? LogPrintHr(E_FAIL, Here(), LogType::Error, u"the script never waits") : S_OK;
     }
@@ -29,12 +29,12 @@ private:
     static constexpr std::uint32_t Glance = 100;
     static constexpr std::clock_t Patience = 10 * CLOCKS_PER_SEC;
 #ifdef KESTROVA_FUZZ
-    static constexpr std::uint32_t Limit = 2000;  // there each command takes long
+    static constexpr std::uint32_t Limit = 2000;  // fuzz builds are slow
 #else
     static constexpr std::uint32_t Limit = 1'000'000;
 #endif
     static constexpr std::uint32_t FileEffort = 1000;  ///< Another file takes as long as this many commands.
 
     std::uint32_t m_effort = 0;
-    std::clock_t m_begin = 0;  ///< In time of work: a message box that waits for the player takes none.
+    std::clock_t m_begin = 0;  ///< CPU time: a message box that waits for the player takes none.
 };

@@ -22,7 +22,7 @@ void ScriptDivide(std::int32_t& target, std::int32_t value) {
     if (value == 0) {
         LogPrint(Here(), LogType::Error, u"a script divides by 0");
     } else {
-        // The smallest number has no positive twin.
+        // The smallest number divided by -1 doesn't fit into 32 bits.
         target = value == -1 ? WrapSubtract(0, target) : target / value;
     }
 }

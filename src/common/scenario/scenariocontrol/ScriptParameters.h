@@ -126,7 +126,7 @@ struct ScriptParameter<const T&> : ScriptParameter<T> {
     const T& Get() const { return this->value; }
 };
 
-/// One row of shapes out of several.
+/// One list out of several. A parameter's shape lists the arguments that it takes, a handler's those of all parameters.
 template <std::size_t... Sizes>
 constexpr auto JoinShapes(const std::array<ScriptArgument, Sizes>&... parts) {
     std::array<ScriptArgument, (std::size_t{0} + ... + Sizes)> joined{};

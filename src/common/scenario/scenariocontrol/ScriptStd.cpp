@@ -58,7 +58,7 @@ constexpr auto If = ScriptIf<ScriptCall, Compare>;
 
 constexpr ScriptCommand Commands[] = {
     Command<Nop>(0),
-    // Argument records that a command left standing.
+    // These are arguments (ParamKind): the script passes over those that the command before them didn't take.
     Command<Nop, SkipCheck::No>(2),
     Command<Nop, SkipCheck::No>(3),
     Command<Nop, SkipCheck::No>(4),

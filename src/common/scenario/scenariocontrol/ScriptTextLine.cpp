@@ -15,7 +15,7 @@ struct SScriptRuby {
     std::uint32_t size;
 };
 
-/// Where a line's number and voice stand together.
+/// How a script stores a line's number and voice.
 struct SScriptLine {
     std::uint32_t number, voice;
 };

@@ -1,4 +1,4 @@
-// One line of text as its command holds it. "A line" is all that one command shows: several rows, perhaps, under one name.
+// One line of text as its command holds it. "A line" is all that one command shows, even if it has several rows.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +14,9 @@ struct SScriptTextLine {
     CTbtsStream text{CTbtsStream::MaxPendingString};
     CTextRubyInfoBuffer ruby;  ///< Its places count from the line's first record that isn't the name.
 
-    /// `counts` holds how many texts there are, and how many rubies. E_FILE_CORRUPT when something is wrong.
+    /// `counts` holds the number of texts in its low word and that of rubies in its high one. E_FILE_CORRUPT when
+    /// something is wrong.
     HRESULT Read(CParamAccess3& access, std::uint32_t counts, const CParamCtrl3& arguments);
-    /// By the name, else by the voice; -1 for one without a colour of his own.
+    /// By the name, else by the voice; -1 when neither tells.
     std::int32_t FindSpeaker(bool hasName) const;
 };

@@ -27,7 +27,7 @@ constexpr std::int32_t DateY = 72;
 constexpr std::uint16_t CharacterSize = 12;
 
 constexpr COLORREF AutomaticColor{0xB4FFB4};
-/// By what the story calls the save.
+/// By SLocalSaveHeader::spare, which is 0 in all saves of this program.
 constexpr std::array KindColors{COLORREF{0xFFFFFF}, COLORREF{0x00FFFF}, COLORREF{0x0080FF}};
 
 std::u16string TitleText(const CSaveDataInfo2& record, std::u16string_view label) {

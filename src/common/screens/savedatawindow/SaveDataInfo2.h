@@ -1,4 +1,5 @@
-// What the save screen knows of one slot. Heads of manual saves are read by jobs: while one runs, the record is its.
+// What the save screen knows of one slot. The heads of manual saves are read by jobs: while one runs, nobody else may
+// touch the record.
 #pragma once
 
 #include "app/ThreadWorker.h"
@@ -13,18 +14,18 @@ public:
     CSaveDataInfo2& operator=(const CSaveDataInfo2&) = delete;
 
     HRESULT Setup(std::uint32_t number, SaveSlotFilter filter);
-    /// From a rotation, which has read it already.
+    /// For automatic and quick saves, whose CLocalSaveDeque has read them already.
     HRESULT CopyFrom(const CLocalSaveInfo& info);
 
     /// The file has changed, or was never read.
     void Invalidate() { m_isStale = true; }
-    /// When it is stale and no job is there yet.
+    /// Starts the job that reads the file, if that is needed and hasn't happened yet.
     HRESULT StartLoad();
     /// S_FALSE when a job has just ended.
     HRESULT PollLoad();
     /// The slot stays stale.
     void CancelLoad();
-    /// Nobody may look at the rest before.
+    /// Before that, nobody may look at the members below.
     bool IsKnown() const { return !m_isStale; }
     /// On the job thread.
     void Read();

@@ -48,7 +48,7 @@ HRESULT SaveDataWindowOpen(SSaveDataWindowParam& param) {
 
 HRESULT SaveDataWindowQuickLoadQuery(std::int32_t& answer, bool* byMouse) {
     const std::uint32_t slot = AutoSaveGetNewestQuickSlot();
-    if (slot == 0 || !LocalSaveCheckSlot(slot)) {  // the running game would be lost
+    if (slot == 0 || !LocalSaveCheckSlot(slot)) {  // loading a damaged one would lose the running game
         answer = 0;
         return S_OK;
     }

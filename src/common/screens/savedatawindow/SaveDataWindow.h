@@ -38,14 +38,15 @@ struct SSaveDataWindowParam {
     bool noQuit = false;         ///< So is the one that ends the game.
     bool gameClear = false;      ///< Saves are marked as those of a finished game.
     bool captureScreen = false;  ///< The picture of saves is this frame's; else the one that was captured last.
-    bool leaveInBlack = false;   ///< When the game doesn't go on afterwards.
+    bool leaveInBlack = false;   ///< The screen ends in black when the game doesn't go on afterwards.
     bool openedByMouse = false;
     SaveSlotFilter isUsable = nullptr;
     std::u16string_view wanted{};   ///< What the help line says of saves that may not be loaded.
     std::u16string_view message{};  ///< Shown first.
 };
 
-/// From a task's step. The record must live as long as the screen. E_ROOT_PENDING while another modal screen is about to open.
+/// From a task's step. The record must live as long as the screen. E_ROOT_PENDING while another modal screen is about
+/// to open.
 HRESULT SaveDataWindowOpen(SSaveDataWindowParam& param);
 
 /// S_FALSE when the player doesn't want to be asked: that is a yes. Else the answer is 1 for yes. Without a quick save

@@ -79,7 +79,8 @@ void CTWork_SaveDataWindow::DrawFrame(std::int32_t frame, const RECT& rect) {
     MayFail(window.Draw(TheGraphics));
 }
 
-/// It grows from the screen's corner and shrinks into its own.
+/// `rest` is the panel's place while the screen is open. To get there it grows from the screen's corner; when the
+/// screen closes, it shrinks into its own corner.
 void CTWork_SaveDataWindow::DrawPanel(const RECT& rest) {
     const std::int32_t share = GetAlpha();
     const auto part = [share](std::int32_t length) { return length * share / static_cast<std::int32_t>(Opaque); };

@@ -42,7 +42,7 @@ void CTWork_SaveDataWindow::Tell(std::u16string_view text) {
     LogHr(MessageDialogInterCreate({.text = text}, &m_byMouse));
 }
 
-/// Its file may be another one now.
+/// The slot's file may have changed.
 void CTWork_SaveDataWindow::ReadAgain(CSaveDataInfo2& record) {
     if (IsManualPage()) {
         record.Invalidate();
@@ -79,7 +79,7 @@ void CTWork_SaveDataWindow::SaveChosenSlot() {
             LogHr(SystemInfSave());
             LogHr(GlobalSaveSave());
             PlaySystemSe(SystemSe::Saved);
-            if (m_param.gameClear) {  // nobody saves the end twice
+            if (m_param.gameClear) {  // one save of a finished game is enough
                 Tell(Format(u"%s 的記錄已經儲存。", GetLabel()));
                 return Leave(false);
             }
@@ -141,7 +141,7 @@ void CTWork_SaveDataWindow::LoadChosenSlot() {
         return;
     }
     if (!isThere && !m_param.noSave) {
-        LocalSaveKeepGame();  // as it stands: a new one takes its place
+        LocalSaveKeepGame();  // the start of the new game makes an automatic save of it
     }
     TheSystemInf.SetLastSlot(slot);
     m_param.resultSlot = isThere ? static_cast<std::int32_t>(slot) : SSaveDataWindowParam::FromBeginning;

@@ -223,7 +223,7 @@ GsUIF::SItemLinks CTWork_SaveDataWindow::GetLinks(std::uint16_t id) const {
     }
 }
 
-// Its life.
+// From opening to closing.
 
 STaskResult CTWork_SaveDataWindow::Step(CTaskInfo& task) {
     if (const HRESULT hr = PollJobs(); Failed(hr)) {
@@ -432,7 +432,8 @@ bool CTWork_SaveDataWindow::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItem
     return false;
 }
 
-/// Beyond the outer columns lie the pages before and behind; the focus goes to the other column there.
+/// To the left of the left column lies the page before, to the right of the right one the page after. The focus then
+/// goes to the other column.
 void CTWork_SaveDataWindow::OnNavigate(GsUIF::CItem& /*items*/, GsUIF::SItemNavigation& navigation) {
     const std::uint16_t from = navigation.source ? navigation.source->GetId() : std::uint16_t{ItemCount};
     if (!navigation.target || !IsSlot(from)) {

@@ -36,7 +36,7 @@ SPiece CutPiece(std::string_view text, std::size_t column, std::size_t maxBytes)
     return {piece, column, static_cast<std::size_t>(std::max(TbtsCountChars(piece), 0))};
 }
 
-/// The ruby over the piece, with columns that count from its start. None hangs over the end of a line that was cut.
+/// The ruby over the piece, with columns that count from its start. A ruby whose base was cut in two is left out.
 HRESULT CopyRuby(const STextHistoryPage& page, std::size_t textLine, const SPiece& piece, CTextRubyInfoBuffer& out) {
     const std::size_t line = page.rubyLine + textLine;
     const std::size_t start = piece.column + (textLine == 0 ? page.rubyColumn : 0);
@@ -48,7 +48,7 @@ HRESULT CopyRuby(const STextHistoryPage& page, std::size_t textLine, const SPiec
         }
         ruby.line = 0;
         ruby.column = static_cast<std::uint16_t>(ruby.column - start);
-        // The line is saved or left out as a whole.
+        // Committed at once: it is saved with its line, or not at all.
         TRY(LogHr(out.AddRecord(ruby, true)));
     }
     return S_OK;

@@ -23,7 +23,7 @@ struct STextHistoryPage {
     std::int32_t nameFont = -1;
     bool startsWithName = false;
     const CTextRubyInfoBuffer* ruby = nullptr;
-    std::uint16_t rubyLine = 0;  ///< Where among the ruby's places the text starts. A name has no place there.
+    std::uint16_t rubyLine = 0;  ///< Where the text starts, as `ruby` counts. The name's line isn't counted.
     std::uint16_t rubyColumn = 0;
 };
 
@@ -55,12 +55,12 @@ public:
     static constexpr std::uint32_t MinCapacity = 4;
 
     HRESULT AddText(const STextHistoryPage& page);
-    /// Separators: one for 0, else as many as bring the last page to this number of lines.
+    /// Adds a separator for 0, else as many as fill the last page up to this number of lines.
     void AddBlankLines(std::uint32_t count);
     /// What was added up to now will be saved.
     void SetMark();
     void Clear();
-    /// The history always begins with the first line of a page.
+    /// Drops lines until the history begins with the first line of a page.
     void TrimFront();
 
     std::size_t GetLineCount() const { return m_lines.size(); }
@@ -79,7 +79,7 @@ private:
     struct SCounters {
         std::uint16_t page = 1;  ///< Of the last page. Never 0.
         std::uint32_t lastPageRecords = 0;
-        std::uint32_t pendingLines = 0;
+        std::uint32_t pendingLines = 0;  ///< At the end, not committed yet.
         std::uint16_t committedPage = 1;
         std::uint32_t committedLastPageRecords = 0;
     };

@@ -33,7 +33,7 @@ struct SAdvTextLineStyle {
     std::uint16_t weight = 0;
     std::int16_t charSpace = 0;
     std::int16_t lineSpace = 0;
-    std::uint32_t placement = 0;  ///< A TextPlacement from Start to Spread here decides where lines lie.
+    std::uint32_t placement = 0;  ///< TextPlacement::Start to Spread; 0 leaves it to SetDrawFlags.
     COLORREF textColor = White;
     COLORREF shadowColor = Black;
     std::uint8_t quality = 5;
@@ -49,7 +49,7 @@ struct SAdvTextAltStyle {
 enum class TextFeedMode : std::uint8_t {
     Characters = 0,
     Page = 1,     ///< All at once.
-    Columns = 2,  ///< All lines together.
+    Columns = 2,  ///< All lines at once, each character by character.
 };
 
 struct SAdvTextParam {
@@ -156,6 +156,6 @@ private:
     std::uint32_t m_feedColumn = 0;  ///< Characters of the line that are shown.
     std::uint32_t m_time = 0;
     std::uint32_t m_charWait = 0;
-    std::uint32_t m_startDelay = 0;  ///< Updates.
+    std::uint32_t m_startDelay = 0;  ///< Calls of Update before the first character.
     std::size_t m_charCount = 0;
 };

@@ -77,7 +77,7 @@ public:
     CTextRubyInfoBuffer commandRuby;  ///< Added and removed by script commands.
     CTextRubyInfoBuffer lineRuby;     ///< Of the text itself.
     CTextHyperlinkInfoBuffer hyperlinks;
-    CTextHyperlinkInfoBuffer spareHyperlinks;  ///< The spare ones are only kept.
+    CTextHyperlinkInfoBuffer spareHyperlinks;  ///< Nothing uses the spare ones; saves keep them.
     CTextFontInfoBuffer fonts;
     CTextFontInfoBuffer spareFonts;
     CTextIndentInfoBuffer indents;
@@ -101,7 +101,7 @@ private:
     std::vector<std::uint32_t> m_voices;
     std::uint32_t m_textNumber = 0;
     std::u16string m_scenarioName;
-    std::uint32_t m_modeWord = 0;
+    std::uint32_t m_modeWord = 0;  ///< What the page allows. 0 is everything; only a save can bring another.
     std::u16string m_skinName;
 };
 

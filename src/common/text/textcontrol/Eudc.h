@@ -1,4 +1,4 @@
-// The characters that the game defines itself, each in a font of its own.
+// The characters that a game defines itself, in fonts among its data.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@
 class CEudcDatabase;
 extern CEudcDatabase TheEudcDatabase;
 
-/// From "eudd" in the data folder, which must be there. Adds to what was loaded before.
+/// Reads "eudd.dtax" or "eudd.bin" in the data folder, one of which must be there. Adds to what was loaded before.
 HRESULT EudcLoad(const Path& dataFolder);
 void EudcRelease();
 

@@ -1,5 +1,4 @@
-// What scripts need from the message window's text state and from the sounds, and the short narrow text of the text
-// history.
+// What scripts need from the message window's text state and from the sounds, and the text of a line in the history.
 #pragma once
 
 #include <cstddef>
@@ -26,7 +25,7 @@ private:
 
 inline constexpr std::int32_t AllMessageWindows = -1;
 
-/// There is only window 0.
+/// The window is 0, the only one there is, or AllMessageWindows.
 void ScenarioClearTextInfo(std::int32_t window);
 /// Of the scene's current message window. Null, and a log line, when the scene names one that does not exist.
 CAdvTextInfoPack* ScenarioGetCurrentTextInfo();

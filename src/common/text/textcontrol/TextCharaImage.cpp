@@ -148,6 +148,7 @@ void CTextCharaImage::SetLayout(const SFrame& frame, const STextCharStyle& style
     m_frame = frame;
     m_style = style;
     if (Has(style, TextStyleFlag::Vertical)) {
+        // In columns, a character lies to the left of its position.
         m_cellOffset = {-1 - m_lineExtent, 0};
         m_drawOrigin = {m_glyphOrigin.x - m_ascent - frame.left - 1, -(m_glyphOrigin.y + frame.top)};
         m_cell = {m_lineExtent, m_advance};

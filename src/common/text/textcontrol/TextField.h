@@ -43,7 +43,8 @@ inline constexpr std::uint32_t Vertical = 0x80;
 inline constexpr std::uint32_t RoomForOutline = 0x200;
 }  // namespace TextFieldFlag
 
-/// Where characters lie along their line, and on it. One of each row.
+/// How characters are placed along their line (first row) and across it (second row). Combine one of each with |.
+/// Default is Start and Bottom.
 namespace TextPlacement {
 inline constexpr std::uint32_t Start = 0x10, Centre = 0x11, End = 0x12, Spread = 0x13;
 inline constexpr std::uint32_t Top = 0x20, Middle = 0x24, Bottom = 0x28;
@@ -66,7 +67,7 @@ struct STextFieldString {
 /// Which fields of an STextStyleChange count.
 namespace TextChange {
 inline constexpr std::uint32_t Face = 0x001;
-inline constexpr std::uint32_t Size = 0x002;  ///< With the style's line extent.
+inline constexpr std::uint32_t Size = 0x002;  ///< Also takes the style's lineExtent.
 inline constexpr std::uint32_t Weight = 0x004;
 inline constexpr std::uint32_t Color = 0x008;
 inline constexpr std::uint32_t ShadowColor = 0x010;
@@ -122,7 +123,7 @@ public:
     CTextField(const CTextField&) = delete;
     CTextField& operator=(const CTextField&) = delete;
 
-    /// With a control the field also lies among its items, below the parent.
+    /// With a control the field also becomes one of its items, below the parent.
     HRESULT Init(CGraphics& graphics, GsUIF::CControl* control = nullptr, GsUIF::CItem* parent = nullptr,
                  std::uint16_t itemId = 0);
     void Release();
@@ -143,7 +144,7 @@ public:
     void Clear();
     /// Takes away what stands behind this many characters, line ends included.
     void CutAfter(std::size_t count);
-    /// The same for lines as laid out; there must be as many.
+    /// Takes away the lines behind this one, as they are laid out. It must exist.
     void CutAfterLine(std::size_t line) { CutAfter(m_lines[line].first + m_lines[line].count); }
     /// The text stays on one line, as wide as the field: in smaller letters, and ending with "…" where these don't do.
     HRESULT KeepToOneLine();
@@ -159,7 +160,7 @@ public:
     /// From here to the next entry the resolver gives the colour for this id.
     void SetDefaultColor(std::uint16_t line, std::uint16_t column, std::int32_t colorId);
 
-    /// Does what is due. Drawing and the questions below do it by themselves. Force: everything anew.
+    /// Brings layout and glyphs up to date. Drawing and the getters below do it by themselves. Force: everything anew.
     HRESULT Update(bool force = false);
     HRESULT Draw(std::uint32_t alpha = 255);
     /// The first characters of one line, as laid out.
@@ -169,7 +170,8 @@ public:
     void SetCharEffect(std::unique_ptr<CTextFieldCharaEffect> effect);
     void UpdateEffects(std::uint32_t elapsed);
 
-    // Around all visible characters: what is painted, and their cells. In the field's pixels or the screen's.
+    // A rectangle around all visible characters: around what is painted (GetTextRect) or around their cells
+    // (GetLayoutRect). In the field's pixels or the screen's.
     HRESULT GetTextRect(RECT& rect, bool onScreen);
     HRESULT GetLayoutRect(RECT& rect, bool onScreen);
     /// In the field's pixels. Empty when the last line is.

@@ -96,6 +96,8 @@ std::optional<std::size_t> CTextField::FindRubyBase(const STextRubyRequest& requ
     return m_sourceLines[request.line].first + request.column;
 }
 
+/// Distributes the ruby as if its base were one row, and ties each of its characters to the nearest one of the base. So
+/// it stays in place when the base goes on in the next line.
 void CTextField::PlaceRuby(const SRuby& ruby) {
     const bool vertical = IsVertical();
     const auto along = [vertical](SIZE size) { return vertical ? size.cy : size.cx; };

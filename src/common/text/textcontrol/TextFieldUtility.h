@@ -18,5 +18,5 @@ std::u16string WideStringReplaceAny(std::u16string_view source, std::span<const 
 std::u16string WideStringReplace(std::u16string_view source, std::u16string_view pattern,
                                  std::u16string_view replacement);
 
-/// Counted from 1; 0 for 0 and beyond the end.
+/// The index counts from 1. 0 when there is no such value.
 std::uint32_t GetIndexedValue(std::uint32_t index, std::span<const std::uint32_t> values);

@@ -7,7 +7,7 @@ class CTextField;
 
 struct STextIndentInfo {
     std::uint16_t line = 0;
-    std::uint16_t column = 0;
+    std::uint16_t column = 0;  ///< Of the character below which they begin.
 
     static constexpr std::string_view Tag = "INDT";
     static constexpr auto Fields = std::tuple(&STextIndentInfo::line, &STextIndentInfo::column);

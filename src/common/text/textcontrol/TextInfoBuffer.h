@@ -113,7 +113,7 @@ protected:
 private:
     static constexpr std::size_t HeadSize = 8;
     static constexpr bool HasText = requires { Info::Text; };
-    static constexpr bool NeedsNoCommit = requires { Info::NeedsNoCommit; };
+    static constexpr bool NeedsNoCommit = requires { Info::NeedsNoCommit; };  ///< Committed as soon as it is added.
 
     static bool IsValid(const Info& info) {
         if constexpr (HasText) {

@@ -11,7 +11,7 @@ constexpr std::uint32_t HasAcross = 0x20;
 
 enum class Side { Near, Middle, Far };
 
-// Bits of both groups can stand together; then the middle wins.
+// The first bit means the middle, the second the far side. Both together, as in Spread, count as the middle.
 Side HorizontalSide(std::uint32_t placement) {
     return (placement & 0x01) != 0 ? Side::Middle : (placement & 0x02) != 0 ? Side::Far : Side::Near;
 }
@@ -23,7 +23,7 @@ std::int32_t Align(Side side, std::int32_t room) {
     return side == Side::Near ? 0 : side == Side::Middle ? room >> 1 : room;
 }
 
-/// The line goes on with what its characters ask for.
+/// The line's placement behind this character: what the character doesn't say stays as it was.
 std::uint32_t TakeOver(std::uint32_t line, std::uint32_t character) {
     if ((character & HasAlong) != 0) {
         line = (line & ~AlongBits) | (character & AlongBits);

@@ -42,9 +42,9 @@ public:
 private:
     /// The indent of the source line being broken.
     struct SIndent {
-        std::size_t column = 0;  ///< Of the next character in the source line.
-        std::size_t wanted = 0;
-        std::int32_t offset = 0;
+        std::size_t column = 0;   ///< Of the next character in the source line.
+        std::size_t wanted = 0;   ///< Further lines start below the character of this column.
+        std::int32_t offset = 0;  ///< Where that is, in pixels.
     };
     void BreakLines();
     STextLayoutLine BreakLine(std::size_t first, std::uint32_t placement, SIndent& indent);

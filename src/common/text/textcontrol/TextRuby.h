@@ -28,7 +28,7 @@ class CTextRubyInfoBuffer : public TTextInfoBuffer<STextRubyInfo> {
 public:
     /// An id of 0 removes nothing.
     void RemoveById(std::uint32_t id);
-    /// Moves ruby from a text of its own to where the text stands on the page: the column counts for its first line.
+    /// Moves the ruby of a text to where that text stands on the page. The columns are added on its first line only.
     void Offset(std::uint16_t lines, std::uint16_t columns);
     /// Does what the other's removals ask for, then adds all its entries, moved by the distance.
     HRESULT Merge(const CTextRubyInfoBuffer& other, std::uint16_t lines, std::uint16_t columns);
