@@ -15,5 +15,5 @@ bool IsDamage(HRESULT hr);
 /// Reads a block of known size and the CRC behind it; `damaged` is the result when they don't match.
 HRESULT ReadCheckedBlock(IRFile& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);
 HRESULT ReadCheckedBlock(const File& file, std::span<std::byte> block, HRESULT damaged = E_FILE_CORRUPT);
-/// Writes all that was put together, with its CRC.
+/// Appends the CRC to the block and writes both.
 HRESULT WriteCheckedBlock(const File& file, ByteWriter& block);

@@ -48,7 +48,7 @@ concept ColumnArray = !IsFixedText<T> && requires(T & column) {
     std::span(column);
 };
 
-/// Part of an array, for files that hold its places elsewhere or not at all.
+/// Part of an array as a column, for files that hold the other places elsewhere or not at all.
 template <std::size_t First, std::size_t Count>
 constexpr auto Places(auto& array) {
     return std::span(array).template subspan<First, Count>();

@@ -6,7 +6,7 @@
 
 inline constexpr int CrtRandMax = 0x7FFF;
 
-/// A sequence of its own.
+/// The same generator with a sequence of its own.
 class CrtRandom {
 public:
     explicit CrtRandom(std::uint32_t seed = 1) : m_state(seed) {}

@@ -13,7 +13,7 @@ bool Contains(const RECT& outer, const RECT& inner) {
            outer.bottom >= inner.bottom;
 }
 
-/// Rows must be shared; columns may also only touch.
+/// Whether they are to be merged: they have rows in common, and overlap there or touch sideways.
 bool Meet(const RECT& a, const RECT& b) {
     return a.top < b.bottom && b.top < a.bottom && a.left <= b.right && b.left <= a.right;
 }

@@ -13,7 +13,7 @@ public:
 
     /// Everything counts as changed then. False for a negative size.
     bool SetSize(SIZE size);
-    /// Nothing is changed.
+    /// Nothing counts as changed then.
     void Reset();
     void AddRect(const RECT& rect);
     void AddWhole();

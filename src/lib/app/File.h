@@ -20,13 +20,13 @@ public:
     virtual HRESULT Seek64(std::int64_t distance, SeekFrom from) = 0;
     /// Exactly `count` bytes, else E_END_OF_FILE.
     virtual HRESULT Read(void* to, std::size_t count) = 0;
-    /// The open file below. It shares the position, but knows nothing of the bounds of a window.
+    /// The open file below. It shares the position, but knows nothing of the bounds of a CPartialFile.
     virtual File& GetHandle() = 0;
 
     /// E_OUTOFMEMORY for what 31 bits can't count.
     HRESULT GetSize32(std::uint32_t& size) const;
     HRESULT Tell32(std::uint32_t& position) const;
-    /// Reads and runs the CRC on over the bytes.
+    /// Also updates the running CRC with the bytes.
     HRESULT ReadCrc(void* to, std::size_t count, std::uint16_t& crc);
     HRESULT ReadMd5(void* to, std::size_t count, CMD5& digest);
 
@@ -87,6 +87,6 @@ private:
     std::uint32_t m_size = 0;
 };
 
-/// Exact reads and writes of a plain file that run a CRC on.
+/// Exact reads and writes of a plain file that also update a running CRC.
 HRESULT ReadFileCrc(const File& file, void* to, std::size_t count, std::uint16_t& crc);
 HRESULT WriteFileCrc(const File& file, const void* from, std::size_t count, std::uint16_t& crc);

@@ -60,10 +60,10 @@ struct KeyRow {
                 std::span<const std::uint8_t> notPushed);
 };
 
-/// Where the frame stands when the input is read.
+/// What CInputPlus::Update has to know of the frame.
 struct SInputFrame {
     std::span<const std::uint8_t, 256> keys;  ///< 0x80 down, 0x01 switched on, by virtual-key code.
-    bool readDevices = true;                  ///< The game has the player's attention.
+    bool readDevices = true;                  ///< The window has the focus.
     bool justActivated = false;               ///< Mouse and joystick buttons pressed so far aren't meant for the game.
     std::uint32_t elapsed = 0;                ///< ms
     bool readJoysticks = false;
@@ -107,10 +107,10 @@ public:
     std::uint64_t GetPushed() const { return m_pushed; }
     std::uint64_t GetRepeat() const { return m_repeat; }
     std::uint64_t GetReleased() const { return m_released; }
-    /// Whether it was a key or a mouse button that pushed any of them.
+    /// Whether a key or a mouse button pushed any button in this frame. Joysticks and pads don't count.
     bool IsPushedByKey() const;
 
-    /// In the 800 x 600 picture; outside of it while no mouse button is held.
+    /// In the 800 x 600 picture. It can lie outside while no mouse button is held.
     POINT GetMousePos() const { return m_mouse; }
     /// Milliseconds since the mouse was last used.
     std::uint32_t GetIdleTime() const { return m_idleTime; }
@@ -133,7 +133,7 @@ private:
 
     KeyRepeat m_repeatTiming;
     KeyRow<KeyCount> m_keys;
-    std::array<bool, KeyCount> m_latched{};
+    std::array<bool, KeyCount> m_latched{};  // pressed since the last frame, and perhaps up again
     std::array<IInputDevice*, JoystickCount> m_joysticks{};
     std::array<Joystick, JoystickCount> m_joystickKeys{};
     std::array<std::array<std::uint8_t, IInputDevice::InputCount>, JoystickCount> m_levels{};

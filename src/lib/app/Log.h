@@ -35,8 +35,9 @@ void LogInitialize();
 void LogTerminate();
 /// Starts the file anew.
 bool LogFileOpen(const std::u16string& path);
-void LogSetHandler(LogHook hook);       ///< Null takes the hook away.
-void LogSetDebugHandler(LogHook hook);  ///< Null takes the hook away.
+// Hooks get the lines as well; null takes a hook away.
+void LogSetHandler(LogHook hook);       ///< For all lines but those of LogPrintDebug.
+void LogSetDebugHandler(LogHook hook);  ///< For those of LogPrintDebug.
 
 void LogPrintV(const SSourceLocation& where, LogType type, std::u16string_view format, std::span<const FormatArg> args);
 const HRESULT& LogPrintHrV(const HRESULT& hr, const SSourceLocation& where, LogType type, std::u16string_view format,
@@ -46,7 +47,7 @@ void DebugPrintV(const SSourceLocation& where, std::u16string_view format, std::
 int DebugMsgBoxV(const SSourceLocation& where, std::uint32_t style, std::u16string_view format,
                  std::span<const FormatArg> args);
 
-/// What a fault in scripts and data means for its reader.
+/// How bad a fault in scripts or data is.
 enum class DataFault : std::int32_t { Error = 0, Warning = 1, Information = 2 };
 void DebugErrorBoxV(const SSourceLocation& where, DataFault kind, std::u16string_view caption,
                     std::u16string_view format, std::span<const FormatArg> args);
@@ -59,8 +60,8 @@ int LogPrint(const SSourceLocation& where, LogType type, std::u16string_view for
     return -1;
 }
 
-// The functions that hand a result on return it by reference: what stands in the log may be left at that, and the
-// compiler asks for nothing more.
+// The functions that log a result return it by reference. The compiler only insists on results that are returned by
+// value, so a caller may leave it at the line in the log.
 
 /// Logs one line that names a result, and returns the result.
 template <typename... Args>
@@ -91,7 +92,8 @@ int DebugMsgBox(const SSourceLocation& where, std::uint32_t style, std::u16strin
     return DebugMsgBoxV(where, style, format, list);
 }
 
-/// The report of faults in scripts and data for their author: a line in log and terminal that begins with the place.
+/// Reports a fault in scripts or data to their author, in the log and on the terminal. `caption` begins the line and
+/// says where the fault is.
 template <typename... Args>
 void DebugErrorBox(const SSourceLocation& where, DataFault kind, std::u16string_view caption,
                    std::u16string_view format, const Args&... args) {

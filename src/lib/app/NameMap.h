@@ -2,7 +2,8 @@
 //
 //     for (const auto& [name, skill] : skills) {...}
 //
-// The cursor is for whoever must stop in between: it belongs to the map, and every call that says so moves it.
+// The cursor is for callers that go through a map in several steps. It belongs to the map, and every call that says so
+// moves it.
 #pragma once
 
 #include <cstddef>

@@ -6,7 +6,8 @@
 
 #include "app/InputPlus.h"
 
-/// A press that began on this screen. What has closed another one, such as a question, means nothing when it is let go.
+/// A press that began on this screen. The press that has closed another screen, such as a question, doesn't count when
+/// its button comes up here.
 class COwnPress {
 public:
     /// Any of these buttons.

@@ -8,5 +8,5 @@ struct SPlayTime {
 
 inline constexpr std::uint64_t LongestPlayTime = std::uint64_t{999} * 60 * 60 * 1000;  ///< ms
 
-/// For display. A longer time than the longest is shown as that.
+/// For display. Longer times are cut to LongestPlayTime.
 SPlayTime SplitPlayTime(std::uint64_t milliseconds);

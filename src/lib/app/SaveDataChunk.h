@@ -1,6 +1,5 @@
 // Chunks, the unit in which game state is saved: a header with tag, version, size and CRC, then the data, which may
-// hold further chunks. Readers go through everything in the order in which it was written; nothing is skipped by its
-// size.
+// hold further chunks. Readers have to take all chunks in the order in which they were written: none can be skipped.
 #pragma once
 
 #include <cstddef>
@@ -17,7 +16,7 @@ inline constexpr std::string_view SaveFileMagic = "BREXSarvel";
 /// E_FILE_CORRUPT when the file goes on with anything else.
 HRESULT ReadSaveFileMagic(File& file);
 
-using SaveTag = std::uint32_t;  ///< Of MakeTag.
+using SaveTag = std::uint32_t;  ///< Made with MakeTag.
 
 struct SChunkHeader {
     static constexpr std::size_t StoredSize = 14;

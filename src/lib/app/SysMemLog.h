@@ -2,5 +2,5 @@
 
 #include <source_location>
 
-/// Logs how much memory the program holds: when a part of the game begins.
+/// Logs how much memory the program holds.
 void SysMemLog(std::source_location where = std::source_location::current());

@@ -434,5 +434,5 @@ HRESULT JobWait(JobId id) {
 
 HRESULT JobRemove(JobId id) {
     const WorkerCode code = TheThreadWorker.RemoveJob(id);
-    return code == WorkerCode::UnknownId ? S_OK : ReportCode(code);  // at the end all jobs go before their owners
+    return code == WorkerCode::UnknownId ? S_OK : ReportCode(code);  // at shutdown CancelAll has removed it already
 }

@@ -22,7 +22,7 @@ class IThreadJobHandlerInterface {
 public:
     virtual ~IThreadJobHandlerInterface() = default;
     virtual bool IsCancelRequested() = 0;
-    /// Held around data that the main thread reads meanwhile, but never while anybody is waited for.
+    /// Hold it around data that the main thread reads meanwhile, but never while you wait for anybody.
     [[nodiscard]] virtual std::unique_lock<std::recursive_mutex> Lock() = 0;
 };
 
@@ -72,7 +72,7 @@ public:
     WorkerCode AddJob(JobId* id, std::unique_ptr<IThreadJob> job, std::uint32_t budget);
     /// A finished job is reported once; its id is free afterwards.
     WorkerCode PollJob(JobId id, JobStatus& status, HRESULT* result = nullptr);
-    /// Cancels the job, waits for it if it runs, and forgets it. Nothing for 0 and 0xFFFFFFFF.
+    /// Cancels the job, waits for it if it runs, and forgets it. Does nothing for 0 and 0xFFFFFFFF.
     WorkerCode RemoveJob(JobId id);
     /// Until the job has finished; it is still to be polled or removed.
     WorkerCode WaitJob(JobId id);
@@ -87,11 +87,13 @@ public:
     bool IsJobRunning() const;
     bool HasJob(JobId id) const;
 
-    /// A thread that waits for a job serves it meanwhile: it calls the function whenever somebody asks for service.
+    /// A thread that waits for a job calls `service` whenever AskForService was called: the job may itself be waiting
+    /// for that thread to show a message box.
     void SetWaitService(void (*service)());
     void AskForService();
 
-    /// Once per frame. On a stepped clock jobs run here and nowhere else, so that they end at the same frame each time.
+    /// Once per frame. On a stepped clock (Clock.h) jobs only run here and in WaitJob, so that they end at the same
+    /// frame each time.
     WorkerCode AccountFrameTime(std::uint32_t elapsed);
 
 private:

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float Nothing = 0.000001f;  // shorter times and ways are none
+constexpr float Nothing = 0.000001f;  // a shorter time or way counts as none
 
 constexpr std::int32_t ToFixed(std::int32_t whole) {
     return static_cast<std::int32_t>(static_cast<std::uint32_t>(whole) << 16);

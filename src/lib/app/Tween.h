@@ -41,7 +41,7 @@ private:
     float m_to = 0;
 };
 
-/// Whole numbers in between, in 16.16 fixed point; time in whatever its user counts.
+/// Goes evenly from one whole number to another, in 16.16 fixed-point. Its time is in whatever units the user counts.
 class CFixedLerp {
 public:
     void Set(std::int32_t count, std::int16_t from, std::int16_t to);

@@ -102,8 +102,8 @@ public:
     }
 
 private:
-    /// Headers, indexes and entry records stand at the start of an archive: what is read at once needn't be read piece
-    /// by piece.
+    /// Reads the start of the archive in one go. Headers, indexes and entry records stand there: ReadAt then takes them
+    /// from memory.
     bool ReadHead(std::size_t size) {
         m_head = std::make_unique_for_overwrite<std::byte[]>(size);
         return Succeeded(m_file.Seek(0, SeekFrom::Start)) && Succeeded(m_file.ReadSome(m_head.get(), size, m_headSize));
@@ -181,8 +181,8 @@ private:
         return ReadEntry(NameIndexPosition + TagSize + place * IndexRecordSize, entry);
     }
 
-    /// Archives made elsewhere are sorted by the rules of a language: '-' hardly counts there, and kanji have an order
-    /// of their own.
+    /// For archives made elsewhere, where a binary search misses names: they are sorted by the rules of a language, in
+    /// which '-' hardly counts and kanji have an order of their own.
     ArcCode FindInAnyOrder(std::u16string_view name, Entry& entry) {
         if (!ReadHead(static_cast<std::size_t>(std::min(m_addresses, LongHeadLimit)))) {
             return ArcCode::ReadError;

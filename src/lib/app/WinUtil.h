@@ -11,5 +11,6 @@
 /// any; what is larger than them starts at their left and top edges.
 POINT CenterInRect(SIZE size, const RECT& rect, const std::optional<RECT>& bounds = std::nullopt);
 
-/// The desktop without bars, of the monitor that belongs to the drawing adapter. E_INVALIDARG beyond the last monitor.
+/// The part of a monitor's desktop that its bars leave free. Monitors have the numbers of their drawing adapters.
+/// E_INVALIDARG beyond the last one.
 HRESULT GetMonitorInfo(std::uint32_t monitor, RECT& workArea);

@@ -67,7 +67,7 @@ C360Controller::C360Controller(int pad) : m_pad(pad) {
 
 HRESULT C360Controller::StartThread() {
     StopThread();
-    m_pad.Read();  // the first look starts the system's part, which belongs to the main thread
+    m_pad.Read();  // the first call starts SDL's part, which belongs to the main thread
     m_stopping = false;
     try {
         m_thread = std::thread(&C360Controller::ThreadMain, this);
@@ -139,7 +139,8 @@ void C360Controller::Update(std::uint32_t elapsed, bool reactivated) {
         const std::uint32_t wasHeld = std::exchange(m_wasHeld, 0) | now;
         const std::uint32_t wasUp = std::exchange(m_wasUp, ~now) | ~now;
         if (!reactivated) {
-            // Or two quick presses would be a long one. The second one is for the next frame.
+            // A button that was up since the last frame is released now, or two quick presses would be a long one. The
+            // second press is for the next frame.
             const std::uint32_t mustComeUp = heldBefore & wasUp & RealButtons;
             m_held = wasHeld & ~mustComeUp;
             m_wasHeld = pressedAnew & mustComeUp;

@@ -64,7 +64,7 @@ HRESULT CDsBaseBuffer::FillWhole() {
     return S_OK;
 }
 
-/// They are filled by the first play, which knows how the data go on at their end.
+/// The segments are filled by the first Play, which knows whether the data begin again at their end.
 void CDsBaseBuffer::DivideIntoSegments() {
     const std::size_t block = m_buffer->GetFormat().BlockSize();
     const auto boundary = [&](std::size_t index) { return m_buffer->GetSize() / block * index / SegmentCount * block; };

@@ -29,7 +29,7 @@ public:
     bool IsPlaying() const;
     /// Goes to the sample frame and waits there for Play.
     HRESULT Restart(std::uint32_t sample);
-    /// The sample frame it stands at; of a stream, the start of the quarter buffer.
+    /// The sample frame it stands at; of a stream, the first one in the quarter of the buffer that is playing.
     std::uint32_t GetPosition() const;
 
     // Hundredths of a decibel; remembered for a sound that is not there yet. Create and Release forget them.
@@ -48,7 +48,8 @@ protected:
 
 private:
     static constexpr std::size_t SegmentCount = 4;
-    static constexpr std::size_t EndOfData = SegmentCount;  ///< Follows the segments among the buffer's positions.
+    /// The buffer reports when the end of a segment is passed, by its index, and the end of the data by this one.
+    static constexpr std::size_t EndOfData = SegmentCount;
 
     struct Segment {
         std::size_t offset = 0;
@@ -67,8 +68,8 @@ private:
     void OnPassed();
     void EndPlay();
 
-    mutable std::mutex
-        m_lock;  ///< Held while a stream plays by whoever touches the source or the fields down to m_lastSegment.
+    /// While a stream plays, whoever touches the source or the fields down to m_lastSegment holds it.
+    mutable std::mutex m_lock;
     std::unique_ptr<SoundBuffer> m_buffer;
     bool m_isStream = false;
     std::uint32_t m_total = 0;

@@ -1,4 +1,4 @@
-// Joysticks: each is read once per frame into 64 inputs with levels, and can push back.
+// Joysticks, which are read once per frame into 64 inputs with levels, and their force feedback.
 #pragma once
 
 #include <array>

@@ -14,7 +14,7 @@ public:
     HRESULT OpenFile(const Path& path);
     /// `size` bytes from the file's position on; the file stays the caller's.
     HRESULT OpenHandle(const File& file, std::uint32_t size);
-    /// A copy that plays the other's samples at its own pace.
+    /// Plays the same samples as the source, with a position and a volume of its own.
     bool DuplicateFrom(const COVStatic& source);
 
     void Play(bool loop);
@@ -32,7 +32,8 @@ class COVlist {
 public:
     ~COVlist() { StopAll(); }
 
-    /// The owner opens the first copy, then fills the others from it. A list that can't be filled is empty.
+    /// Makes so many empty copies. Open the first one (GetFirst), then call DuplicateAll, which fills the others from
+    /// it. When that fails, the list is empty.
     bool Create(int count);
     COVStatic& GetFirst() { return m_players.front(); }
     bool DuplicateAll();

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int IoError = 1;  ///< errno, by which the library tells a failed read from the end.
 
-// What a stream says of itself decides how much memory its buffers take.
+// Limits for what a stream claims: its buffers take as much memory as that needs.
 constexpr long MaxRate = 192'000;
 constexpr ogg_int64_t MaxFrames = 0x7FFFFFFF;
 

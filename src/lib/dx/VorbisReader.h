@@ -12,7 +12,8 @@
 
 class VorbisReader {
 public:
-    using Key = std::array<std::byte, 16>;  ///< Each byte was combined with one of these by exclusive or, in turn.
+    /// The bytes with which a scrambled stream was XORed, over and over; all 0 for a plain one.
+    using Key = std::array<std::byte, 16>;
 
     VorbisReader();
     ~VorbisReader();

@@ -35,4 +35,4 @@ private:
 };
 
 extern CBitSwitchDynamic TheReadTextFlags;
-extern CBitSwitchDynamic TheSpareTextFlags;  ///< Only kept: saved and loaded beside the first.
+extern CBitSwitchDynamic TheSpareTextFlags;  ///< Unused, but the global save holds it, too.

@@ -21,7 +21,7 @@ public:
     /// Goes on where Suspend stopped.
     HRESULT Resume();
 
-    /// Draws and updates.
+    /// For drawing the movie and keeping it going: GetFrame and Update.
     MoviePlayer& GetPlayer() { return m_player; }
 
 private:

@@ -1,3 +1,5 @@
+// The binary form of definition files: a header, then the statements. A statement is a block with its kind and the
+// number of its tokens. Each token follows as a block with its length and kind, and another one with its text.
 #include "app/ByteReader.h"
 #include "app/Crc.h"
 #include "app/DataKeys.h"
@@ -43,7 +45,7 @@ HRESULT CDefBinaryStatements::ReadToken(SDefArg& token) {
     std::span<const std::byte> block;
     TRY(ReadBlock(TokenSize, block));
     ByteReader reader(block);
-    reader.Read<std::uint16_t>();
+    reader.Read<std::uint16_t>();  // unused
     const std::uint16_t length = reader.Read<std::uint16_t>();
     token.kind = reader.Read<DefArgKind>();
     if (length > DefFormat::TokenLimit) {
@@ -63,7 +65,7 @@ HRESULT CDefBinaryStatements::Read(SDefStatement& statement, DefStatementKind& k
     std::span<const std::byte> block;
     TRY(ReadBlock(StatementSize, block));
     ByteReader reader(block);
-    reader.Read<std::uint32_t>();
+    reader.Read<std::uint32_t>();  // unused
     kind = reader.Read<DefStatementKind>();
     for (std::uint16_t count = reader.Read<std::uint16_t>(); count > 0; --count) {
         TRY(ReadToken(statement.emplace_back()));

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Holds the statements against the schema and calls their handlers.
+/// Checks the statements against the schema and calls their handlers.
 class Dispatcher {
 public:
     Dispatcher(const SDefKeyword* root, const IDefStatements& source, const CDefMessages& messages, void* context)

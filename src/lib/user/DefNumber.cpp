@@ -1,3 +1,4 @@
+// The numbers of definition files.
 #include "user/DefStatements.h"
 
 namespace {

@@ -1,3 +1,4 @@
+// The text form of definition files, cut into tokens and statements.
 #include "text/Text.h"
 #include "user/DefStatements.h"
 

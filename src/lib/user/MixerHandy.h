@@ -4,7 +4,7 @@
 #include <cstdint>
 
 enum class MixerLine : std::uint32_t {
-    None = 0,  ///< Only asks for the mixer.
+    None = 0,  ///< Init then only says whether there is a mixer.
     Speakers = 4,
     WaveOut = 0x1008,
 };

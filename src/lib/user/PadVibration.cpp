@@ -10,7 +10,7 @@ CPadVibManager ThePadVibManager;
 
 namespace {
 
-constexpr std::uint32_t MotorTime = 250;  // ms: each frame sends anew, and a game that stands still doesn't shake
+constexpr std::uint32_t MotorTime = 250;  // ms: each frame sends it anew, so the motors stop when the game stands still
 
 }  // namespace
 
@@ -133,6 +133,7 @@ void CPadVibManager::Send() {
         m_pad->SetVibration(static_cast<std::uint16_t>(mix[0] * m_factors.pad),
                             static_cast<std::uint16_t>(mix[1] * m_factors.pad), MotorTime);
     } else if (m_joystick) {
+        // A joystick's first motor is the fast one, which is the right one of pads.
         constexpr float Scale = static_cast<float>(CJoyStick::ForceLimit) / UINT16_MAX;
         m_joystick->SetVibration(static_cast<std::int32_t>(mix[1] * m_factors.joystickFirst * Scale),
                                  static_cast<std::int32_t>(mix[0] * m_factors.joystickSecond * Scale), MotorTime);

@@ -24,7 +24,7 @@ public:
 
     /// For so many milliseconds; 0 switches the motor off.
     HRESULT Set(std::uint32_t motor, std::uint16_t strength, std::int32_t duration);
-    /// Half a second with all its strength: a blow, a wall.
+    /// Half a second at full strength, as for a blow or a wall.
     void Shake();
     void Reset() { m_motors = {}; }
     void Advance(std::uint32_t elapsed);

@@ -19,8 +19,8 @@ constexpr std::uint8_t InsertedTextCode = 3;  // one of three texts, which this 
 constexpr std::uint8_t InsertedTextCount = 3;
 
 struct ControlCode {
-    std::size_t parameters = 0;
-    int shown = 0;
+    std::size_t parameters = 0;  // bytes that follow the code
+    int shown = 0;               // characters that it shows
 };
 constexpr std::array<ControlCode, FirstCharacter> ControlCodes{{{}, {2, 1}, {3, 1}, {1, 0}}};
 

@@ -1,4 +1,4 @@
-// The two orders in which colours travel. They are types of their own, so that one never passes for the other.
+// Colours are packed in two byte orders. Each has a type of its own, so that one never passes for the other.
 #pragma once
 
 #include <cstdint>

@@ -4,7 +4,7 @@
 
 #include "base/Result.h"
 
-/// What runs out of memory has failed, like what lacks a file.
+/// Runs the work. When memory runs out on the way, that is a failure like any other: E_OUTOFMEMORY.
 template <typename Work>
 HRESULT FailWithoutMemory(Work&& work) {
     try {

@@ -1,4 +1,4 @@
-// Result codes. A negative code is a failure; callers compare them by value, and some reach files and players.
+// Result codes. A negative code is a failure. Callers compare them by value; the log and error messages show them.
 //
 // The compiler refuses a result that nobody looks at. There are two words for what to do with it:
 //
@@ -23,7 +23,7 @@ constexpr bool Failed(HRESULT hr) {
     return !Succeeded(hr);
 }
 
-#define TRY(...) TRY_COUNTED(__COUNTER__, __VA_ARGS__)  // each has a name of its own, since one may stand in another
+#define TRY(...) TRY_COUNTED(__COUNTER__, __VA_ARGS__)  // numbered variables: one TRY may stand in another
 #define TRY_COUNTED(count, ...) TRY_NAMED(count, __VA_ARGS__)
 #define TRY_NAMED(count, ...)                                                       \
     do {                                                                            \
@@ -67,7 +67,7 @@ inline constexpr HRESULT E_OBJECT_EXISTS = MakeResult(0x80071392);
 inline constexpr HRESULT E_READ_ONLY = MakeResult(0x80071779);
 
 // The program's own codes.
-inline constexpr HRESULT E_ROOT_PENDING = MakeResult(0x80040200);  ///< A modal screen is about to open.
+inline constexpr HRESULT E_ROOT_PENDING = MakeResult(0x80040200);  ///< Another modal screen is about to open.
 inline constexpr HRESULT E_WRONG_STATE = MakeResult(0x80040202);   ///< Also: called on the wrong thread.
 inline constexpr HRESULT E_NOT_INITIALISED = MakeResult(0x80040203);
 inline constexpr HRESULT E_WRONG_TYPE = MakeResult(0x80040204);

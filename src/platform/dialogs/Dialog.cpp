@@ -103,7 +103,7 @@ std::int32_t DialogControl::Count() const {
 bool DialogControl::Select(std::int32_t index) {
     index = index >= 0 && index < Count() ? index : -1;
     if (GetKind() == PartKind::Tree && index != m_selected && !m_owner.m_handler.OnSelecting(*this, index)) {
-        Notify(DialogChange::Value);  // the player's click may already show
+        Notify(DialogChange::Value);  // puts back what the player's click already shows
         return false;
     }
     m_selected = index;

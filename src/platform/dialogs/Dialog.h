@@ -49,7 +49,7 @@ public:
     bool HasFocus() const;
 
     bool IsChecked() const { return m_checked; }
-    void Check(bool checked);  ///< A radio button that goes on puts the others of its group out.
+    void Check(bool checked);  ///< Checking a radio button unchecks the others of its group.
 
     /// Sliders go from 0 to the end. A position outside stands at the nearer end.
     void SetRange(std::int32_t end, std::int32_t pageStep = 1);
@@ -57,7 +57,7 @@ public:
     std::int32_t GetPageStep() const { return m_pageStep; }
     std::int32_t GetPosition() const { return m_position; }
     void SetPosition(std::int32_t position);
-    /// A second range that moves under the player's hand; nothing while both are the same.
+    /// Marks a part of a slider, such as how far a stick is pushed now. Nothing is marked while both are the same.
     void SetLiveRange(std::int32_t from, std::int32_t to);
     std::int32_t GetLiveFrom() const { return m_liveFrom; }
     std::int32_t GetLiveTo() const { return m_liveTo; }
@@ -75,7 +75,7 @@ public:
     bool Select(std::int32_t index);
 
     Dialog* GetPage() const { return m_page; }
-    void ShowPage(Dialog* page);  ///< Before a page goes, null takes its place.
+    void ShowPage(Dialog* page);  ///< Null for none. A page must not be destroyed while it is shown.
     COLORREF GetColor() const { return m_color; }
     void SetColor(COLORREF color);
     const DialogPicture& GetPicture() const { return m_picture; }
@@ -122,14 +122,15 @@ struct DialogKey {
 class DialogHandler {
 public:
     virtual ~DialogHandler() = default;
-    virtual void OnInit(Dialog&) {}     ///< Before anybody sees it; it may end here.
+    virtual void OnInit(Dialog&) {}     ///< Before the dialog is shown, which End still prevents.
     virtual void OnDestroy(Dialog&) {}  ///< Once, however it ends.
-    /// Buttons and boxes. Enter and Escape are the buttons IDOK and IDCANCEL, even where the dialog has none.
+    /// All buttons and boxes but IDOK and IDCANCEL.
     virtual void OnClick(DialogControl&) {}
-    virtual void OnCommand(Dialog&, std::int32_t /*id*/) {}  ///< IDOK or IDCANCEL.
+    /// IDOK or IDCANCEL: these buttons, or Enter and Escape, even where the dialog has no such buttons.
+    virtual void OnCommand(Dialog&, std::int32_t /*id*/) {}
     virtual void OnScroll(DialogControl&) {}
     virtual void OnSelect(DialogControl&) {}
-    virtual bool OnSelecting(DialogControl&, std::int32_t /*index*/) { return true; }  ///< False keeps a tree's item.
+    virtual bool OnSelecting(DialogControl&, std::int32_t /*index*/) { return true; }  ///< Trees only; false refuses.
     virtual void OnText(DialogControl&) {}
     virtual void OnListClick(DialogControl&, const DialogListClick&) {}
     virtual void OnListDoubleClick(DialogControl&, std::int32_t /*row*/) {}
@@ -168,10 +169,10 @@ public:
     DialogControl& Control(std::int32_t id) { return m_controls.at(id); }
     Dialog* GetPage() const;                             ///< The dialog that one of its controls shows.
     DialogControl* GetArea() const { return m_area; }    ///< Where it is shown as a page.
-    DialogControl* GetFocus() const { return m_focus; }  ///< Where the keyboard starts.
+    DialogControl* GetFocus() const { return m_focus; }  ///< Has the keyboard, or gets it on opening.
     DialogHandler& GetHandler() const { return m_handler; }
 
-    void StartTimer(std::int32_t timer, std::uint32_t milliseconds);  ///< It comes again and again.
+    void StartTimer(std::int32_t timer, std::uint32_t milliseconds);  ///< Repeats until StopTimer.
     void StopTimer(std::int32_t timer) { m_timers.erase(timer); }
     bool IsTimerRunning(std::int32_t timer) const { return m_timers.contains(timer); }
 
@@ -200,7 +201,7 @@ public:
     void Open();  ///< The handler prepares it.
     void Attach(std::unique_ptr<DialogFace> face) { m_face = std::move(face); }
     void Close();  ///< Takes it off the screen; nothing happens when it isn't open.
-    /// A dialog that somebody else runs closes by itself when it has ended.
+    /// For a dialog that nobody waits for: it then closes by itself when it has ended.
     void CloseWhenEnded() { m_closesItself = true; }
     void CloseIfNobodyWaits();
 

@@ -23,8 +23,8 @@ DialogPicture GetDesktopCursor();
 /// The system's colour chooser; nothing when the player cancels.
 std::optional<COLORREF> ChooseColor(COLORREF start);
 
-/// From here on dialogs don't appear. `play` takes the player's place in each that opens, as soon as it is open; one
-/// that waits for its end and was left open is then accepted as it stands.
+/// From here on dialogs don't appear. `play` takes the player's place in each one as soon as it is open. What it leaves
+/// open although RunDialog waits for it is accepted as it stands.
 using DialogPlayer = std::function<void(Dialog& dialog)>;
 void ScriptDialogs(DialogPlayer play);
 void ScriptColorChoice(std::optional<COLORREF> color);

@@ -43,13 +43,13 @@ struct DialogColumn {
 
 struct DialogPart {
     PartKind kind = PartKind::Label;
-    std::int32_t id = 0;       ///< 0 for what nobody asks for again.
+    std::int32_t id = 0;       ///< 0 for a part that no code refers to.
     std::u16string_view text;  ///< "&" stands before the key that reaches the control; "&&" is an ampersand.
     std::vector<DialogPart> parts;
     std::int32_t across = 0;  ///< Columns of a grid.
     std::int32_t group = 0;   ///< Only one of a group's radio buttons is on.
     std::vector<DialogColumn> columns;
-    SIZE size;  ///< At least; 0 as the text needs it.
+    SIZE size;  ///< The smallest allowed; 0 leaves it to the content.
     bool hidden = false;
     bool disabled = false;
     bool fills = false;  ///< Takes the room that is left.

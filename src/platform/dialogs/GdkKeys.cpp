@@ -50,11 +50,11 @@ constexpr KeyPlace Places[] = {
     {GDK_KEY_KP_Delete, SDL_SCANCODE_KP_PERIOD},
 };
 
-/// What is on the keys that write in the United States, from the digits down: SDL names their places so.
+/// What the keys write in the United States, from the digits down. SDL calls their places by these characters.
 constexpr std::string_view WritingKeys = "1234567890-=  qwertyuiop[]  asdfghjkl;'` \\zxcvbnm,./";
-constexpr std::size_t FirstWritingKey = 10, KeyBesideShift = 94;  // as GDK counts
+constexpr std::size_t FirstWritingKey = 10, KeyBesideShift = 94;  // as GDK's hardware_keycode
 
-/// Where layouts differ. Unknown for all other keys.
+/// The place of a key that writes other characters in other layouts. Unknown for all other keys.
 SDL_Scancode WritingPlaceOf(std::size_t hardwareKey) {
     if (hardwareKey == KeyBesideShift) {
         return SDL_SCANCODE_NONUSBACKSLASH;
@@ -66,7 +66,7 @@ SDL_Scancode WritingPlaceOf(std::size_t hardwareKey) {
 
 /// What the key gives without Shift and number lock.
 guint PlainKey(const GdkEventKey& event) {
-    const GdkKeymapKey key{event.hardware_keycode, 0, 0};  // in a second layout, most keys have nothing of their own
+    const GdkKeymapKey key{event.hardware_keycode, 0, 0};  // of the first layout: in others, many keys have no entry
     const guint plain = gdk_keymap_lookup_key(gdk_keymap_get_for_display(gdk_display_get_default()), &key);
     return plain != 0 ? plain : gdk_keyval_to_lower(event.keyval);
 }
@@ -93,7 +93,7 @@ std::uint8_t VirtualKeyFromGdk(const GdkEventKey& event) {
         converted.sym = SDL_GetKeyFromScancode(converted.scancode);  // what the game's window sees
         return VirtualKeyFromSdl(converted);
     }
-    const bool isOnNumberPad = key >= GDK_KEY_KP_Space && key <= GDK_KEY_KP_Equal;  // other keys write the same
+    const bool isOnNumberPad = key >= GDK_KEY_KP_Space && key <= GDK_KEY_KP_Equal;  // other keys write "/" and "-", too
     converted.scancode = PlaceOf(key);
     converted.sym = isOnNumberPad ? SDLK_UNKNOWN : static_cast<SDL_Keycode>(gdk_keyval_to_unicode(key));
     converted.mod = (event.state & GDK_MOD2_MASK) != 0 ? KMOD_NUM : KMOD_NONE;

@@ -1,4 +1,4 @@
-// A dialog of the model, shown by GTK.
+// Shows a Dialog with GTK.
 #pragma once
 
 #include <memory>

@@ -75,8 +75,8 @@ GtkDialogWindow::GtkDialogWindow(Dialog& dialog, DialogMode mode, std::optional<
 
 void GtkDialogWindow::PlacePopup(POINT place) {
     gtk_window_set_decorated(m_window, FALSE);
-    // Clicks elsewhere come here while a modal dialog lies below. Were this one modal, too, window managers would leave it
-    // the focus when the player clicks the game.
+    // The grab brings clicks elsewhere here, also while a modal dialog lies below. Were the popup itself modal, window
+    // managers would leave it the focus when the player clicks the game, and it would stay open.
     g_signal_connect(m_window, "show", G_CALLBACK(gtk_grab_add), nullptr);
     g_signal_connect(m_window, "hide", G_CALLBACK(gtk_grab_remove), nullptr);
     gtk_window_set_position(m_window, GTK_WIN_POS_NONE);
@@ -88,7 +88,7 @@ void GtkDialogWindow::PlacePopup(POINT place) {
                          return FALSE;
                      }),
                      this);
-    // Window managers leave a modal window the focus when the player clicks one below it.
+    // A click on another dialog may leave the focus here: then the click itself closes the popup.
     g_signal_connect(
         m_window, "button-press-event", G_CALLBACK(+[](GtkWidget* window, GdkEventButton* event, gpointer self) {
             const bool outside = gdk_window_get_toplevel(event->window) != gtk_widget_get_window(window);
@@ -117,7 +117,7 @@ POINT GtkDialogWindow::GetCentre() const {
     int left = 0, top = 0, width = 0, height = 0;
     gtk_window_get_position(m_window, &left, &top);
     gtk_window_get_size(m_window, &width, &height);
-    const int scale = gtk_widget_get_scale_factor(GTK_WIDGET(m_window));  // for others, a place counts in pixels
+    const int scale = gtk_widget_get_scale_factor(GTK_WIDGET(m_window));  // others count pixels, GTK scaled units
     return {(left + width / 2) * scale, (top + height / 2) * scale};
 }
 
@@ -170,7 +170,7 @@ gboolean GtkDialogWindow::OnKeyPress(GdkEventKey* event) {
         return TRUE;
     }
     if (IsEnter(*event) && (event->state & GDK_MOD1_MASK) != 0) {
-        return TRUE;  // who wants another screen mode accepts nothing
+        return TRUE;  // Alt+Enter: the player wants another screen mode, not to accept
     }
     if (IsEnter(*event) && kind != PartKind::Button && kind != PartKind::ColorButton) {
         m_dialog.Command(IDOK);

@@ -24,13 +24,13 @@ public:
     bool IsActive() const override { return gtk_window_is_active(m_window) != FALSE; }
 
 private:
-    /// A control's widget. `box` carries it and notices the mouse; signals find their control through it.
+    /// A control's widget. `box` carries it and notices the mouse. Signals get this record, to find their control.
     struct Shown {
         GtkDialogWindow* face;
         DialogControl* control;
         GtkWidget* box = nullptr;
         GtkWidget* widget = nullptr;
-        std::vector<GtkTreeIter> items{};  ///< Of a tree.
+        std::vector<GtkTreeIter> items{};  ///< Of a list or a tree.
     };
 
     void PlacePopup(POINT place);
@@ -77,7 +77,7 @@ private:
     GtkWindow* m_window;
     GtkWindowOnTop m_onTop;
     std::map<const DialogControl*, Shown> m_shown;
-    GtkWidget* m_label = nullptr;  ///< The text built last: its key reaches the control after it.
+    GtkWidget* m_label = nullptr;  ///< The last text with a marked key, which reaches the control after it.
     std::map<std::int32_t, GtkWidget*> m_radios;
     bool m_refreshing = false;   ///< What widgets report now comes from the program.
     std::uint8_t m_heldKey = 0;  ///< In a field that captures keys.
@@ -86,7 +86,7 @@ private:
     gint64 m_lastTick = 0;
 };
 
-/// "&x" marks a key there, "_x" does here.
+/// Dialog templates mark a control's key as "&x", GTK as "_x".
 std::string ToMnemonic(std::u16string_view text);
 GdkRGBA ToGdk(COLORREF color);
 /// A plain piece of the colour. The caller unrefs it.

@@ -14,8 +14,8 @@ void ServeGtkEvents();
 bool IsGtkStarted();
 /// Now, on the X server's clock.
 std::uint32_t GetScreenTime();
-/// Shows the window with the focus. Window managers refuse it to what seems older than the game's last key, which GTK
-/// never saw.
+/// Shows the window and gives it the focus. Window managers refuse that when the request seems older than the last key
+/// press, and GTK doesn't see those in the game's window: so the request bears the present time.
 void PresentGtkWindow(GtkWindow* window);
 /// Hands the focus down to the dialog below. Some window managers would pass it to the game, below both.
 void HideGtkWindow(GtkWindow* window);

@@ -36,7 +36,7 @@ void CopyOnDevice(GlContext& gl, const Place& source, const Place& destination, 
                            destination.area,       linear};
     };
     if (destination.image.Holds(describe())) {
-        return;  // a still screen, for one, whose samples are averaged in each frame
+        return;  // it is there already, as when a still screen's samples are averaged in each frame
     }
     gl.states.ReadFrom(gl.SourceFramebuffer());
     source.image.Attach(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, source.level);

@@ -1,4 +1,4 @@
-// Scenes and draws.
+// Scenes and draws, which are put off and then run together.
 #include <cstring>
 #include <span>
 
@@ -62,7 +62,7 @@ void Device::PutOff(DrawList::Step step, const void* vertices) {
     step.textures = m_state.textures;
     for (std::size_t stage = 0; stage < StageCount; ++stage) {
         if (step.textures[stage] != nullptr) {
-            // What changed in the texture is taken over here, and stays until the step has run.
+            // Texture() takes over what changed in memory. After Await, whoever changes the image runs the step first.
             Image& image = ImageOf(*step.textures[stage]);
             step.names[stage] = image.Texture();
             step.versions[stage] = m_frame.VersionOf(image);
@@ -77,7 +77,7 @@ void Device::PutOff(DrawList::Step step, const void* vertices) {
     m_frame.Add(std::move(step), m_state, vertices);
 }
 
-/// From the buffers that are set.
+/// Draws from the vertex and index buffers that are set.
 void Device::PutOffKept(DrawList::Step step) {
     KeptData& vertices = static_cast<VertexBuffer&>(*m_state.vertexBuffer).data;
     vertices.Await(true);
@@ -93,7 +93,7 @@ void Device::PutOffKept(DrawList::Step step) {
     PutOff(std::move(step), nullptr);
 }
 
-/// Draws what the targets don't show yet, or goes over it when nobody needs it.
+/// Draws what was put off, as far as the targets don't show it yet. When nobody needs it, it is only dropped.
 void Device::RunPutOff(bool isNeeded) {
     if (m_stepsRun == m_frame.Steps().size()) {
         return;
@@ -117,7 +117,7 @@ void Device::RunPutOff(bool isNeeded) {
 /// No target is larger than the first, so that one area serves for all.
 void Device::RunSteps(const RECT& area) {
     const std::span<const DrawList::Step> steps = m_frame.Steps().subspan(m_stepsRun);
-    m_stepsRun += steps.size();  // copies ask for what was put off
+    m_stepsRun += steps.size();  // now, since copies call Settle, which runs what was put off
     const bool isWhole = area == m_frame.Target(0)->Area();
     const Surface* bound = nullptr;
     for (const DrawList::Step& step : steps) {

@@ -7,7 +7,7 @@ namespace direct3d {
 
 namespace {
 
-/// Every surface and texture that reaches the device was made by it.
+/// All of the surface. The cast is safe: every surface that reaches the device was made by it.
 Place Whole(IDirect3DSurface9& surface) {
     const auto& own = static_cast<const Surface&>(surface);
     return {own.GetImage(), own.GetLevel(), own.GetImage().Area(own.GetLevel())};
@@ -31,7 +31,8 @@ bool Device::HasDepth(const Surface& target) const {
     return depth.Width >= color.Width && depth.Height >= color.Height && depth.MultiSampleType == color.MultiSampleType;
 }
 
-/// The frame can go on there without being drawn so far. What it does there must depend on nothing but its own steps.
+/// Whether the frame can go on in this target while its steps stay put off. What it draws there must then depend on
+/// nothing but its own steps.
 bool Device::CanGoOnIn(const Surface& target, const RECT& area) const {
     if (m_frame.Steps().empty() || m_stepsRun != 0) {
         return false;
@@ -44,7 +45,7 @@ bool Device::CanGoOnIn(const Surface& target, const RECT& area) const {
            (m_depth == nullptr || HasDepth(*m_frame.Target(0)));
 }
 
-/// What comes next is drawn elsewhere: neither list says any more what lies there.
+/// What comes next is drawn elsewhere, and neither m_frame nor m_lastFrame says any more what lies there.
 void Device::LeaveTarget() {
     RunPutOff();
     m_frame.Clear();
@@ -158,10 +159,10 @@ HRESULT Device::StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, I
     }
     const bool isLinear = filter >= D3DTEXF_LINEAR;
     auto& target = static_cast<Surface&>(*destination);
-    // While frames are skipped, a copy that the last frame made as well can wait until somebody looks. A single one may
-    // be kept.
+    // While frames are skipped, a copy that the last frame made, too, can wait until somebody looks. One that isn't
+    // made in each frame may be wanted later.
     const bool isTakenAnew = m_isSkipping && m_excerpt.surface.get() == destination;
-    // The window's picture is asked for right away.
+    // A copy into the back buffer doesn't wait: it is presented right away.
     if (source == m_target.get() && destination != m_backBuffer.get() && (isTakenAnew || to.area == target.Area()) &&
         CanGoOnIn(target, to.area)) {
         m_excerpt.isOfThisFrame = m_excerpt.isOfThisFrame || isTakenAnew;

@@ -101,7 +101,7 @@ public:
                                       std::shared_ptr<IDirect3DIndexBuffer9>& buffer) = 0;  ///< 16-bit indexes.
     virtual HRESULT CreateStateBlock(D3DSTATEBLOCKTYPE type, std::shared_ptr<IDirect3DStateBlock9>& block) = 0;
 
-    // Copies. The destination of a colour-changing copy is converted; X8R8G8B8 reads as opaque.
+    // Copies. StretchRect converts between formats; X8R8G8B8 reads as opaque.
     virtual HRESULT UpdateTexture(IDirect3DTexture9* source, IDirect3DTexture9* destination) = 0;
     virtual HRESULT StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, IDirect3DSurface9* destination,
                                 const RECT* destinationRect, D3DTEXTUREFILTERTYPE filter) = 0;
@@ -114,7 +114,7 @@ public:
     virtual HRESULT GetRenderTarget(std::uint32_t index, std::shared_ptr<IDirect3DSurface9>& surface) = 0;
     virtual HRESULT SetDepthStencilSurface(const std::shared_ptr<IDirect3DSurface9>& surface) = 0;
     virtual HRESULT GetDepthStencilSurface(std::shared_ptr<IDirect3DSurface9>& surface) = 0;
-    /// The whole viewport; rectangles are not needed by anyone.
+    /// Clears the whole viewport.
     virtual HRESULT Clear(std::uint32_t flags, D3DCOLOR color, float z, std::uint32_t stencil) = 0;
 
     // States.

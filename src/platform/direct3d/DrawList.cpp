@@ -35,7 +35,7 @@ std::size_t DrawList::NumberOf(const std::shared_ptr<Surface>& target) {
 std::uint64_t DrawList::VersionOf(const Image& image) const {
     for (std::size_t number = 0; number < m_targets.size(); ++number) {
         if (&m_targets[number].surface->GetImage() == &image) {
-            return ~std::uint64_t{number};  // versions count from below and never come here
+            return ~std::uint64_t{number};  // versions count up and never come so high
         }
     }
     return image.Version();

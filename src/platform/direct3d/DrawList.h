@@ -61,18 +61,19 @@ public:
     std::size_t NumberOf(const std::shared_ptr<Surface>& target);
     const std::shared_ptr<Surface>& Target(std::size_t number) const { return m_targets[number].surface; }
     bool HasOneTarget() const { return m_targets.size() == 1; }
-    /// What a draw from the image depends on: for one of the targets, the steps before.
+    /// Stands for the image's content when draws are compared: its version, or for one of the targets only which one it
+    /// is, since its content follows from the steps before.
     std::uint64_t VersionOf(const Image& image) const;
 
-    /// The step's places in the list are filled in here; its changes say whether the state is news.
+    /// Fills in `state` and `firstByte`. A step without changes has the state of the one before it.
     void Add(Step step, const DeviceState& state, const void* vertices);
     /// Keeps the memory for the next frame.
     void Clear();
-    /// Before the steps run.
+    /// Call it when the steps are about to run. Before that, whoever uses the image of a target has them run first.
     void StopAwaiting();
     /// After all steps have run: they need their objects no more.
     void MarkRun();
-    /// Nothing else came into the targets since then.
+    /// Nothing else has come into the targets since MarkRun.
     bool IsUntouched() const;
 
     std::span<const Step> Steps() const { return m_steps; }
@@ -81,9 +82,11 @@ public:
     /// Where the step can change pixels.
     RECT AreaOf(const Step& step) const;
 
-    /// Nothing of what the targets held before shows through. A frame only uses what it copied itself.
+    /// Nothing of what the targets held before shows through. A copy into a target counts as covering it, since a frame
+    /// only uses the part that it has copied there.
     bool CoversAll() const;
-    /// So far both lists give the same picture of one target, whatever it held before.
+    /// The other list begins with all steps of this one, so that both give the same picture up to here. False with
+    /// several targets.
     bool BeginsLike(const DrawList& other) const;
     /// The area outside which both lists give the same picture. With several targets it is all or nothing.
     RECT Difference(const DrawList& other) const;
@@ -99,7 +102,7 @@ private:
     std::vector<DrawnTarget> m_targets;
     std::vector<Step> m_steps;
     std::vector<DeviceState> m_states;
-    bool m_isStateKnown = false;  ///< The last one holds unless a step says otherwise.
+    bool m_isStateKnown = false;  ///< The last of m_states holds until a step has changes.
     std::vector<std::byte> m_vertices;
 };
 

@@ -66,10 +66,10 @@ public:
         bool isLinear = false;
         bool operator==(const Copy&) const = default;
     };
-    /// The same copy as the last change to this image need not be made again.
+    /// Whether this copy was the last change to the image: then it needn't be made again.
     bool Holds(const Copy& copy) const { return m_copyVersion == m_version && m_copy == copy; }
     void MarkCopied(const Copy& copy);
-    /// Draws that were put off need the image as it is, or draw into it.
+    /// Tells the image whether draws that were put off need it as it is, or draw into it.
     void Await(bool isAwaited) { m_isAwaited = isAwaited; }
     /// The same for what is drawn into: how much of it will be opaque, nobody knows.
     void AwaitDrawing() {

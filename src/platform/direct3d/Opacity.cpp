@@ -76,7 +76,7 @@ struct Span {
     bool HasCorner(float at, float texel) const {
         return (at == begin && texel == firstTexel) || (at == end && texel == lastTexel);
     }
-    /// Pixels between the borders read texels below the limit only, neighbours for smoothing included.
+    /// Pixels from `low` to before `high` read only the first `texels` texels, neighbours for smoothing included.
     bool StaysWithin(std::int32_t low, std::int32_t high, std::int32_t texels) const {
         constexpr float Rounding = 0.001f;
         const auto texelAt = [&](float pixel) {

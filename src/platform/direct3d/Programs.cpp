@@ -21,7 +21,7 @@ GLuint Compile(GLenum kind, const std::string& text) {
     return shader;
 }
 
-/// The one place where half a pixel comes back: here a pixel's centre lies on the whole number, there beside it.
+/// Here alone half a pixel is added: callers have a pixel's centre on the whole number, OpenGL half a pixel beside it.
 /// Screen coordinates times the first two, plus the last two, are clip coordinates. Rows count from the top, as in
 /// textures, so that what is drawn can be read and sampled as it is.
 std::array<float, 4> ScreenToClip(TargetSize target) {
@@ -30,7 +30,7 @@ std::array<float, 4> ScreenToClip(TargetSize target) {
     return {2 / width, 2 / height, 1 / width - 1, 1 / height - 1};
 }
 
-/// From projected coordinates through the viewport to OpenGL's clip space.
+/// From projected coordinates through the viewport to OpenGL's clip space, where depth begins at -1 instead of 0.
 D3DMATRIX ProjectionToClip(const D3DVIEWPORT9& viewport, TargetSize target) {
     const std::array<float, 4> screen = ScreenToClip(target);
     const float halfWidth = static_cast<float>(viewport.Width) / 2;

@@ -23,6 +23,8 @@ std::string Varyings(const ProgramKey& key, std::string_view direction) {
     return text;
 }
 
+// The numbers in these texts are those of Attribute and LightPart in ShaderText.h, and the counts in DeviceState.h:
+// change them together.
 constexpr std::string_view VertexInputs = R"(#version 330 core
 layout(location = 0) in vec4 aPosition;
 layout(location = 1) in vec3 aNormal;

@@ -113,7 +113,7 @@ std::size_t StreamBuffer::Put(const void* data, std::size_t size, std::size_t al
 }
 
 VertexInput::VertexInput(const std::shared_ptr<GlContext>& gl) : m_vertices(gl) {
-    GLuint layout = 0;  // The context has one, which goes with it.
+    GLuint layout = 0;  // The context's only one, deleted with it.
     glGenVertexArrays(1, &layout);
     glBindVertexArray(layout);
 }

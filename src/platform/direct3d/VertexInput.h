@@ -1,5 +1,5 @@
-// Brings vertices and indexes to OpenGL: one streaming buffer for vertices that callers hand over with a draw, and buffers
-// of their own for what they keep.
+// Brings vertices and indexes to OpenGL: one streaming buffer for vertices that callers hand over with a draw, and
+// buffers of their own for what they keep.
 #pragma once
 
 #include "direct3d/Direct3D.h"
@@ -52,7 +52,7 @@ public:
 using VertexBuffer = KeptBuffer<IDirect3DVertexBuffer9>;
 using IndexBuffer = KeptBuffer<IDirect3DIndexBuffer9>;
 
-/// A buffer that is written once around and then begun anew, so that no draw waits for an earlier one.
+/// A buffer that is filled from start to end and then replaced, so that no draw waits for an earlier one.
 class StreamBuffer {
 public:
     explicit StreamBuffer(const std::shared_ptr<GlContext>& gl) : m_object(gl, GlKind::Buffer) {}

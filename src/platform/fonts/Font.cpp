@@ -143,14 +143,14 @@ bool Font::LoadGlyph(char16_t code, std::uint32_t glyph, std::uint32_t scale) co
 
 /// Gives the loaded glyph the width that the pitch asks for.
 void Font::KeepToPitch(char16_t code, std::int32_t size) const {
-    constexpr FT_Pos MarginOfSize = 16;  // on each side of the letters of a font that becomes proportional
+    constexpr FT_Pos MarginOfSize = 16;  // a 16th of the size, on each side of a letter that becomes proportional
     FT_GlyphSlotRec& glyph = *m_face->Get()->glyph;
     const FT_Pos em = size * Pixel;
     const bool isHalf = IsHalfWidth(code);
     if (m_pitch == Pitch::Fixed) {
         const FT_Pos cell = isHalf ? em / 2 : em;
         const FT_Pos made = glyph.linearHoriAdvance * Pixel / One;
-        const bool stretches = code == u'—' || code == u'…';
+        const bool stretches = code == u'—' || code == u'…';  // they come in pairs, without a gap between them
         SetAdvance(glyph, cell, stretches ? 0 : std::max<FT_Pos>(cell - made, 0) / 2,
                    made > cell || stretches ? FT_DivFix(cell, made) : One);
     } else if (m_pitch == Pitch::Proportional && isHalf && glyph.metrics.width != 0) {

@@ -16,7 +16,7 @@ struct FontRequest {
     std::int32_t height = 24;
     std::uint32_t weight = 0;  ///< 400 is regular, 700 bold, 0 whatever the font has.
     bool serif = false;
-    bool fixedPitch = false;  ///< A substitute is made to keep to it, and else to be proportional.
+    bool fixedPitch = false;  ///< When another font stands in for a missing one, its glyphs are made to fit this.
 };
 
 struct FontMetrics {
@@ -59,7 +59,7 @@ private:
     enum class Pitch { AsMade, Fixed, Proportional };
 
     Font() = default;
-    /// For the character, perhaps by another glyph than its usual one.
+    /// `glyph` is what stands for the character: its own, that of one that looks the same, or its form in a column.
     bool LoadGlyph(char16_t code, std::uint32_t glyph, std::uint32_t scale) const;
     void KeepToPitch(char16_t code, std::int32_t size) const;
 

@@ -19,7 +19,7 @@ constexpr Form Forms[] = {
     {u'\uFF5B', u'\uFE37'}, {u'\uFF5D', u'\uFE38'},
 };
 
-// Without a form of their own, these turn with the line.
+// These lie on their side in a column, unless the font has a vertical form of them.
 constexpr char16_t Turning[] =
     u"\u3008\u3009\u300A\u300B\u300C\u300D\u300E\u300F\u3010\u3011\u3014\u3015\u301C\u30FC"
     u"\uFF08\uFF09\uFF0D\uFF3B\uFF3D\uFF3F\uFF5B\uFF5C\uFF5D\uFF5E";

@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::int64_t Millisecond = 1000;
 constexpr std::int64_t SoundAhead = MovieSound::BufferTime;  // beyond what the output holds already
-constexpr std::int64_t MostPictures = 4000 * Millisecond;    // kept in memory when the sound is over before them
-// For so many ms it may decode before it starts, and in each frame: a large film can take longer to decode than to play.
+constexpr std::int64_t MostPictures = 4000 * Millisecond;    // decoded ahead at most, when the sound ends before them
+// How many ms it may decode before it starts, and in each frame: a large film can take longer to decode than to play.
 constexpr std::uint32_t LongestStart = 1000, LongestRead = 20;
 constexpr std::int64_t Drift = 60 * Millisecond;  // between clock and sound, before the picture follows the sound
 
@@ -118,7 +118,7 @@ private:
         }
     }
 
-    /// Two clocks never run alike, and ears notice a correction sooner than eyes.
+    /// Sets the picture's clock by the sound. Two clocks never run alike, and ears notice corrections sooner than eyes.
     void FollowSound() {
         if (!m_sound || !m_running) {
             return;

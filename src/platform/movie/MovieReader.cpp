@@ -190,7 +190,7 @@ void MovieReader::TakeSamples(MovieSamples& sound) {
                                   const_cast<const std::uint8_t**>(m_frame->extended_data), m_frame->nb_samples);
     converted.resize(static_cast<std::size_t>(std::max(count, 0)) * 2);
     if (!m_soundStarted && !converted.empty()) {
-        // Sound that begins later than asked for waits; what lies before is dropped.
+        // Sound that begins later than asked for gets a silence in front; what begins too early is cut off there.
         const std::int64_t late = SamplesIn(time - m_soundFrom);
         if (late >= 0) {
             sound.silence += static_cast<std::size_t>(late) * 2;
@@ -224,7 +224,7 @@ bool MovieReader::Convert(const AVFrame& frame, std::byte* to, std::int32_t pitc
     if (!m_scaler) {
         return false;
     }
-    // Films of today mix their colours in another way than older ones, and say so.
+    // How YUV becomes RGB differs between films, and each says which way is its own.
     constexpr int Unchanged = 1 << 16;
     sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(frame.colorspace),
                              frame.color_range == AVCOL_RANGE_JPEG, sws_getCoefficients(SWS_CS_DEFAULT), 1, 0,

@@ -51,7 +51,7 @@ public:
     std::int64_t GetEnd() const { return m_end; }
 
     /// Reads on and appends what it finds. False at the end of the file. Of pictures that were due long before `now`,
-    /// only those are decoded that need no others: who is late has no time for the rest.
+    /// only key frames are decoded, to catch up.
     bool Read(std::deque<MoviePicture>& pictures, MovieSamples& sound, std::int64_t now = 0);
     /// Sound goes on exactly there; pictures may come from a little before.
     HRESULT Seek(std::int64_t time);
@@ -89,7 +89,7 @@ private:
     std::int64_t m_soundFrom = 0;  // samples before this time are dropped
     bool m_soundStarted = false;
     bool m_atEnd = false;
-    bool m_skips = false;  // up to the next picture that needs no others
+    bool m_skips = false;  // up to the next key frame
     std::int64_t m_nextPicture = 0;
     std::int64_t m_end = 0;
 };

@@ -31,7 +31,7 @@ void MovieSound::Push(std::size_t silence, const std::vector<std::int16_t>& samp
     std::span<const std::byte> bytes = std::as_bytes(std::span(samples));
     const std::lock_guard lock(m_lock);
     silence *= sizeof(std::int16_t);
-    const std::size_t passed = std::min(m_missing, silence);  // while nobody knew of it
+    const std::size_t passed = std::min(m_missing, silence);  // has been played already, in place of missing samples
     m_missing -= passed;
     m_waiting.insert(m_waiting.end(), std::min(silence - passed, LongestSilence), std::byte{0});
     const std::size_t late = std::min(m_missing, bytes.size());
@@ -87,7 +87,7 @@ void MovieSound::FillPart(std::size_t part) {
 std::int64_t MovieSound::GetPlayed() const {
     const std::lock_guard lock(m_lock);
     const std::size_t cursor = m_buffer->GetCursor();
-    // The cursor may have left the part before anybody was told.
+    // The cursor may have left parts that Refill hasn't counted yet.
     const std::size_t ahead = (cursor / PartSize + Parts - m_partsPlayed % Parts) % Parts;
     return TimeOf((m_partsPlayed + ahead) * PartSize + cursor % PartSize);
 }

@@ -34,7 +34,7 @@ public:
 
 private:
     class Controller;
-    /// Made at the first use, since pads exist before the program starts.
+    /// Made at the first use, since a GamePad may be a global object, made before main.
     Controller& GetController();
 
     int m_number;

@@ -98,7 +98,7 @@ std::int32_t AngleOfHat(std::uint8_t hat) {
     }
 }
 
-/// A joystick's motor that can hold against the player's hand.
+/// The motor of a force-feedback joystick: it pushes against the player's hand instead of shaking.
 class ConstantForce {
 public:
     explicit ConstantForce(SDL_Joystick* joystick) : m_haptic(SDL_HapticOpenFromJoystick(joystick)) {

@@ -52,8 +52,8 @@ public:
     std::vector<JoystickEvent> TakeEvents();
 
     bool HasForce() const;
-    /// Pushes with a strength of up to 10000 along (x, y), for so many ms or until the next call. Joysticks that can only
-    /// shake do that.
+    /// Pushes with a strength of up to 10000 along (x, y), for so many ms or until the next call. Joysticks that can
+    /// only shake do that.
     bool SetForce(std::int32_t strength, std::int32_t x, std::int32_t y, std::uint32_t duration);
     void StopForce();
 

@@ -12,5 +12,5 @@ struct ResampleKernel {
     std::array<std::array<float, Taps>, Phases> weights;
 };
 
-/// The kernel that keeps what both rates can carry.
+/// The kernel that cuts off the frequencies which the lower of the two rates can't carry.
 std::shared_ptr<const ResampleKernel> MakeResampleKernel(std::uint32_t rate, std::uint32_t outputRate);

@@ -12,7 +12,7 @@ namespace {
 constexpr char16_t SubstituteWide = u'?';
 constexpr char SubstituteNarrow = '?';
 
-/// A block of double-byte codes that the system leaves to its users; they follow each other from `first` on.
+/// A block of double-byte codes for user-defined characters: in Unicode, these follow each other from `first` on.
 struct UserRange {
     std::uint16_t begin, end;  // both included
     char16_t first;
@@ -25,7 +25,7 @@ constexpr UserRange ChineseUserRanges[] = {
 };
 constexpr UserRange JapaneseUserRanges[] = {{0xF040, 0xF9FC, 0xE000}};
 
-/// Some characters, like 十, ═ and 髙, have two codes. These are the ones that nobody writes.
+/// Some characters, like 十, ═ and 髙, have two codes. Whether this is the one that is understood, but never written.
 bool IsOnlyRead(unsigned code, CodePage page) {
     if (page == CodePage::Japanese) {
         return code >= 0xED40 && code <= 0xEEFC;

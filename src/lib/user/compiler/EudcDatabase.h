@@ -38,7 +38,7 @@ public:
     void Clear();
 
     const SEudcFont* FindFont(EudcFontKind kind, std::uint32_t id) const;
-    /// By the script's placeholder, in any case.
+    /// By the script's placeholder, without regard to case.
     const SEudcChar* FindChar(std::u16string_view placeholder) const;
 
     // The statements of the definition file.

@@ -67,7 +67,7 @@ HRESULT CPelariAudioPlayer::OpenStream(PelariLoad load) {
 }
 
 HRESULT CPelariAudioPlayer::FillBuffer(std::span<std::byte> to, bool loop) {
-    bool atLoopStart = false;  // and nothing was found there yet
+    bool atLoopStart = false;  // it went back there, and has found no data since
     while (true) {
         const std::size_t count = std::min(to.size(), m_pending.size());
         std::ranges::copy(m_pending.first(count), to.begin());

@@ -26,7 +26,7 @@ HRESULT PelariReadStreamHeader(IRFile& file, PelariStreamInfo& info) {
     if (reader.Read<std::uint32_t>() != PelariFormat::HeaderTag) {
         return LogFail(E_FILE_CORRUPT);
     }
-    reader.Read<std::uint32_t>();  // the length; the stream knows its own, and nobody can get that wrong
+    reader.Read<std::uint32_t>();  // the length, which the stream itself knows better
     info.loopStart = reader.Read<std::uint32_t>();
     info.loopEnd = reader.Read<std::uint32_t>();
     info.key = reader.Read<VorbisReader::Key>();

@@ -42,6 +42,6 @@ HRESULT PelariReadStreamHeader(IRFile& file, PelariStreamInfo& info);
 HRESULT PelariReadPackHeader(IRFile& file, std::uint32_t& entryCount);
 HRESULT PelariReadPackEntry(IRFile& file, std::uint32_t& offset);
 
-/// The window on a pack becomes one on its entry, from 0; E_NOT_FOUND where it has none.
+/// Narrows the window from the whole pack to one entry, counted from 0. E_NOT_FOUND when there is none of that number.
 HRESULT PelariOpenPackEntry(CPartialFile& pack, std::uint32_t entry);
 HRESULT PelariOpenPackEntryFile(CPartialFile& file, const Path& pack, std::uint32_t entry);

@@ -26,7 +26,7 @@ ImageResult ResultOfOpening(HRESULT hr) {
     }
 }
 
-/// Has the codec that the entry names work on the stream.
+/// Calls `work` with a decoder for the stream, of the codec that the entry names.
 template <typename Work>
 ImageResult WithCodec(IImageSource& source, std::uint32_t codecWord, Work work) {
     const std::uint32_t number = codecWord >> WagFormat::CodecShift & 0xF;

@@ -34,7 +34,8 @@ struct SGaf004Directory {
     SGaf004Block picture, alpha, comment, mosaic;
     std::array<SGaf004Block, 3> names;
     std::uint32_t nameCount = 0;
-    /// The how-manieth of the picture, alpha and mosaic blocks each is, or -1. A block's name has the same number.
+    /// The picture, alpha and mosaic blocks are numbered together, from 0, in the order of the file. -1 for a missing
+    /// one. A block's name has the same number.
     std::int32_t pictureOrdinal = -1, alphaOrdinal = -1, mosaicOrdinal = -1;
     std::uint32_t pictureCodec = 0, alphaCodec = 0;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// By code; also those that only older codecs gave.
+/// By the number of the ImageResult, including numbers that nothing here returns.
 constexpr HRESULT ResultOfCode[] = {
     /*  0 */ S_OK,
     E_FAIL,

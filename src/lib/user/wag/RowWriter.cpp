@@ -36,7 +36,7 @@ std::array<std::uint8_t, 4> ReadPixel(const ImageRow& row, std::uint32_t x) {
     }
 }
 
-/// Component `source` of the pixel, counted round its components.
+/// Component `source` of the pixel, modulo the number of its components.
 template <RowKind Kind>
 std::uint8_t ReadComponent(const ImageRow& row, std::uint32_t x, std::uint32_t source) {
     if constexpr (Kind == RowKind::Palette) {

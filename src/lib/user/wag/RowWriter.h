@@ -71,7 +71,7 @@ private:
 
     SImageTarget m_target;
     std::array<ChannelPlace, 4> m_places;
-    std::uint32_t m_keep = 0;
+    std::uint32_t m_keep = 0;  // the bits outside all masks
     bool m_plainArgb = false;  // the usual texture format; worth a short cut
 };
 
