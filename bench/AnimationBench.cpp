@@ -22,7 +22,7 @@ namespace {
 
 constexpr int Objects = 200;
 
-/// Pictures that move, turn and fade all the time, in a folder that goes with the object.
+/// Pictures that move, turn and fade all the time, in a folder that is deleted with the object.
 class BenchAnimation {
 public:
     BenchAnimation() {

@@ -31,7 +31,8 @@ std::string MeasureArchive() {
     }
     WriteDataFile(folder / "bench.arc", MakeArchive(entries));
     AppFolders().data = FromUtf8(folder.string() + "/");
-    // As in play: a folder that has just changed is listed anew for each entry, in search of a loose file.
+    // Makes the folder old, as in play. One that has just changed would be listed anew for each entry, in search of a
+    // loose file.
     std::filesystem::last_write_time(folder, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
 
     std::vector<std::byte> bytes(EntrySize);

@@ -1,4 +1,4 @@
-// The same frame as the drawing device's, written for OpenGL directly and for nothing else.
+// The frame of DeviceBench, drawn with OpenGL alone: what our drawing device is compared with.
 #pragma once
 
 #include <epoxy/gl.h>

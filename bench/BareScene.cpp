@@ -9,7 +9,7 @@ namespace {
 
 constexpr GLsizei TextureEdge = 64;
 
-/// One light from one direction, colours from the vertices, and a shine, as scenes have them.
+/// One light from one direction, colours from the vertices, and ambient light, as scenes have them.
 constexpr const char* VertexText = R"(#version 330 core
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;

@@ -1,4 +1,4 @@
-// The scene bench's frame, written for OpenGL directly and for nothing else.
+// The frame of SceneBench, drawn with OpenGL alone: what our scenes are compared with.
 #pragma once
 
 #include <epoxy/gl.h>

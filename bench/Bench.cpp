@@ -7,7 +7,7 @@
 #include <string_view>
 
 int main(int argc, char** argv) {
-    setenv("LP_NUM_THREADS", "0", 1);  // A software driver's threads would be woken at its own moments.
+    setenv("LP_NUM_THREADS", "0", 1);  // A software driver draws in this thread, not at moments of its own.
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     const std::string_view words = argc > 1 ? argv[1] : "";

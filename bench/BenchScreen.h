@@ -1,4 +1,4 @@
-// A window and a drawing device for the lines that draw.
+// A window and a drawing device for measurements that draw.
 #pragma once
 
 #include "directgraphics/Graphics.h"

@@ -18,7 +18,7 @@ void* Allocate(std::size_t size) {
     throw std::bad_alloc();
 }
 
-/// Every call of OpenGL goes through a pointer; these lead through the counter.
+/// OpenGL is called through pointers. This replaces one of them, so that the objects which it makes are counted.
 template <auto& Pointer>
 void CountGenerated() {
     static const auto original = Pointer;

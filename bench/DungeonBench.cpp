@@ -31,7 +31,7 @@ HRESULT LoadView(CMazeView& view) {
     return view.LoadScenes(false);
 }
 
-/// Turning shows what lies ahead now and then.
+/// While the party turns, it sees what lies ahead and what lies to the right.
 void DrawFrame(CMazeView& view, SDungeonState& dungeon, DrawsNeeded& needed, bool isTurning) {
     constexpr std::int32_t Ahead = 1, ToTheRight = 2;
     view.BuildView(dungeon, Ahead);
@@ -75,7 +75,7 @@ std::string MeasureFrames(CMazeView& view, SDungeonState& dungeon) {
     return result;
 }
 
-/// Until the frame is drawn in which the party sees it.
+/// How long it takes to draw the first frame of a new floor, and the first one after ReleaseScenes.
 std::string MeasureWays(CMazeView& view, SDungeonState& dungeon) {
     constexpr int Runs = 20;
     DrawsNeeded needed(*TheGraphics.GetDevice());

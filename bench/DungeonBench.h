@@ -8,5 +8,5 @@ std::string MeasureDungeonFloor();
 /// A frame in which the party stands, and one in which it turns.
 std::string MeasureDungeonView();
 
-/// The view of the next floor, and the same one again after a battle had the video memory.
+/// How long it takes until the party sees the next floor, and until it sees its floor again after a battle.
 std::string MeasureDungeonWays();

@@ -66,7 +66,7 @@ public:
     TaskSlot slot;
 
 private:
-    /// And the allocations that they make.
+    /// Runs the frames and counts the allocations that they make.
     static std::size_t CountFrames() {
         const std::size_t before = CountAllocations();
         for (int frame = 0; frame < Frames; ++frame) {

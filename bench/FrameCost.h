@@ -18,8 +18,8 @@ public:
     virtual void Present() = 0;
 };
 
-/// The device draws as late as it can, so a frame ends with a point that is asked for and then changed. Reading the
-/// picture would do it too, but then a software driver fills the pixels.
+/// Makes the device draw what it has put off so far: a point is drawn, and its buffer is locked right afterwards.
+/// Reading the picture would do it, too, but then a software driver would also fill the pixels.
 class DrawsNeeded {
 public:
     explicit DrawsNeeded(IDirect3DDevice9& device);
@@ -30,7 +30,7 @@ private:
     std::shared_ptr<IDirect3DVertexBuffer9> m_point;
 };
 
-/// For a frame that differs from the last one everywhere.
+/// A blue that differs each time, for the background: the device doesn't draw a frame that equals the last one.
 std::uint8_t NextBlue();
 
 /// The CPU time of drawing against bare OpenGL's, and what a steady frame allocates. The bare frame gets a context of

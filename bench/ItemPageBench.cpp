@@ -52,7 +52,7 @@ HRESULT FillStorage() {
     return S_OK;
 }
 
-/// Microseconds of the dearest of the usual frames, and what they allocate.
+/// Microseconds of the fastest frame, and the allocations of an average one.
 struct SCost {
     double time = 0;
     std::size_t allocations = 0;

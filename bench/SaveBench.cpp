@@ -33,7 +33,7 @@ std::atomic<std::chrono::milliseconds> diskDelay{};
 
 }  // namespace
 
-/// The disk of this program, in place of the system's.
+/// Takes the place of the system's function in this program, so that a disk can be slow.
 int fsync(int descriptor) {
     std::this_thread::sleep_for(diskDelay.load());
     return fdatasync(descriptor);

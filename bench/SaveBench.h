@@ -4,9 +4,9 @@
 
 /// A whole game state into a slot and back.
 std::string MeasureSave();
-/// What the running game pays when it keeps itself, at most: on the usual disk, and on a slow one.
+/// How long the game stands still, at most, when it saves itself while it is played: on this disk, and on a slow one.
 std::string MeasureKeeping();
-/// Twenty automatic and quick saves, as the start looks at them.
+/// How long start-up takes to look at all automatic and quick saves.
 std::string MeasureRotations();
-/// Four heroines, with as many items and skills as the party can have.
+/// For a party of four heroines, with as many items and skills as they can have.
 std::string MeasureRecoveryPoint();

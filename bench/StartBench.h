@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <string>
 
-/// What a line says in place of its figures.
+/// Printed in place of figures when the program has failed.
 inline constexpr const char* DidNotRun = "the program did not run";
 
 /// What a run of the program took.

@@ -16,7 +16,7 @@ namespace {
 
 bool isShown = false;
 
-/// Of the task that holds the game: the menu below it is seen.
+/// Handler of the task that holds the game: the menu is its child and has become visible.
 int OnMenuMessage(CTaskInfo& /*task*/, int message, std::intptr_t /*param*/) {
     isShown = isShown || message == TaskMsg_ChildVisibleChanged;
     return 0;
@@ -47,7 +47,7 @@ double OpenOnce() {
         std::this_thread::sleep_until(start + frame * frameTime);
         TheThreadWorker.AccountFrameTime(16);
         BenchGame::Frame();
-        if (frame == 1) {  // the frozen picture has come
+        if (frame == 1) {  // by now the other child, the frozen picture, is shown
             menu->SetMessageHandler(OnMenuMessage);
         }
     }

@@ -24,7 +24,7 @@ if [ ${#missing[@]} -gt 0 ]; then
     echo "Installing: ${missing[*]}"
     sudo=()
     [ "$(id -u)" = 0 ] || sudo=(sudo)
-    # A repository may be gone, or the system be at it: then the old lists can do.
+    # Fetching the lists may fail, as when a repository is gone or the system fetches them itself: the old ones can do.
     if ! "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive sh -c '
         apt-get update -qq
         exec apt-get install -y -qq --no-install-recommends -o DPkg::Lock::Timeout=600 "$@" >/dev/null' \
@@ -37,7 +37,7 @@ if [ ${#missing[@]} -gt 0 ]; then
 fi
 
 # build <preset> [targets...]: the build tool takes a while to find out that there is nothing to do, so it is only asked
-# when a file or a folder has changed since it last succeeded. "c" is for files that came with an old date.
+# when a file or a folder has changed since it last succeeded. "-newercm" also finds files that came with an old date.
 build() {
     local preset=$1
     shift
@@ -45,8 +45,9 @@ build() {
     local done="$folder/built-${*:-all}"
     local begun="$folder/begun"  # when the last build began, and for what
     local sources=("$root"/{CMakeLists.txt,CMakePresets.json,bench,cmake,sample,scripts,src,tests,tools})
-    # Where the project was moved or copied, its build still speaks of the old place, and after an upgrade of Debian of
-    # libraries that have gone. Minor versions fit together. A build that doesn't say what it is for is made anew, too.
+    # A build holds the names of its folder and of Debian's libraries: after a move, a copy or an upgrade it is made
+    # anew. Of a package's version only what stands before the first dot counts. A build that doesn't say what it is for
+    # is made anew, too.
     local system="$root$(sed 's/\.[^ ]*//g' <<<"$installed")"
     if [ -f "$done" ] && [ "$(cat "$begun" 2>/dev/null)" = "$system" ] &&
         [ -z "$(find "${sources[@]}" -newercm "$done" -print -quit)" ]; then

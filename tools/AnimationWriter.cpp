@@ -331,7 +331,7 @@ void AnimationSource::WriteObjectSet(std::int32_t id, const SEsoObjectSet& set, 
                                      std::array<float, 2> times) {
     BeginCommand(id, EsoKind::ObjectSet, m_time);
     ByteWriter& commands = Current().commands;
-    commands.Write(times[0]);  // it appears at once
+    commands.Write(times[0]);  // when it appears: at once, but for nested layers
     commands.Fill(4);
     commands.Write(times);
     commands.Fill(4);
@@ -350,7 +350,7 @@ void AnimationSource::WriteObjectSet(std::int32_t id, const SEsoObjectSet& set, 
     commands.Write(set.cameraWeight);
 }
 
-/// Both ends lie at the beginning of their half of the numbers.
+/// Values at the start and at the end of a command's time. Each has room for `half` numbers, of which the last stay 0.
 void AnimationSource::WriteKeys(std::span<const float> start, std::span<const float> end, std::size_t half) {
     ByteWriter& commands = Current().commands;
     for (const std::span<const float> values : {start, end}) {
@@ -396,7 +396,7 @@ void AnimationSource::ReadCurve() {
     Current().commands.Fill(8);
 }
 
-/// A switch of its own, the sound that it makes, and the frame in which it makes it.
+/// Each sound has an object of its own. One command makes this, one loads the sound, and one plays it.
 void AnimationSource::ReadSound() {
     if (!m_isTimed) {
         Refuse("a sound begins at a time");
@@ -446,6 +446,7 @@ void AnimationSource::CheckNested(const Layer& layer, std::vector<const Layer*> 
     }
 }
 
+/// The bytes that EsoFileRead.cpp reads. What it passes over stays 0.
 std::vector<std::byte> AnimationSource::Finish() {
     for (const Layer& layer : m_layers) {
         CheckNested(layer, {});

@@ -19,8 +19,8 @@
 //
 // each followed by any of: shadow, screen (in its pixels, not in space), below (all others), depth (nearer objects hide
 // it), center, add, marker1, marker2, marker3, noskip, parent OBJECT, flags NUMBER. In battles, when the object comes:
-// result (the effect: numbers at the layer's "offset", and bars), conclude (the actor's ConclusionESO), cover (the stage
-// goes dark), hidehud, showhud.
+// result (the effect: numbers at the layer's "offset", and bars), conclude (the actor's ConclusionESO), cover (the
+// stage goes dark), hidehud, showhud.
 //
 //     texture OBJECT FILE      show OBJECT        hide OBJECT        marker OBJECT       sound NAME      silence
 //     alpha, turnx, turny, turnz OBJECT A to B                       percent; degrees
@@ -31,10 +31,10 @@
 //     shake INTERVAL X Y Z                                           frames, pixels
 //     offset X Y Z
 //
-// When an animation plays again, objects keep their last texture: one that changes its picture is made of two objects that
-// show and hide.
+// When an animation plays again, objects keep their last texture: one that changes its picture is made of two objects
+// that show and hide.
 //
-// "to" and what follows may be left out. What a player would pass over is refused.
+// "to" and what follows may be left out. What the game would ignore is refused.
 #pragma once
 
 #include <cstddef>

@@ -15,5 +15,5 @@ struct ArchiveEntry {
 /// hold: no entry, too many, a name twice, too long or outside of its code page.
 std::vector<std::byte> MakeArchive(const std::vector<ArchiveEntry>& entries);
 
-/// Writes it, or takes it away when there is nothing in it.
+/// Writes the archive's file, or deletes it when there are no entries.
 void WriteArchive(const std::filesystem::path& archive, const std::vector<ArchiveEntry>& entries);

@@ -13,8 +13,8 @@
 /// Writes the file and the folders above it; throws std::runtime_error when that fails.
 void WriteDataFile(const std::filesystem::path& path, std::span<const std::byte> bytes);
 
-/// As many files as the program looks for, `perFile` things in each and their number in `name`. The first one is there
-/// without things, too. make(file name, things) gives their content.
+/// Spreads the things over numbered files, `perFile` in each; `name` is a format that takes the file's number. The
+/// first file is written even without things. make(file name, things) gives a file's content.
 template <typename Thing, typename Make>
 void WriteNumberedFiles(const std::filesystem::path& folder, std::u16string_view name, std::size_t perFile,
                         const std::vector<Thing>& things, Make make) {

@@ -25,5 +25,5 @@ struct Picture {
 std::vector<std::byte> EncodePng(const Picture& picture, PngColorType colorType = PngColorType::Rgba);
 std::vector<std::byte> EncodeJpeg(const Picture& picture, bool grey = false, int quality = 92);
 
-/// Stores with the picture where it wants to be drawn.
+/// Appends the picture's origin to its file: the point of it that lies at the place where it is drawn.
 void AppendOrigin(std::vector<std::byte>& file, POINT origin);

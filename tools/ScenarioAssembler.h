@@ -29,8 +29,8 @@
 //     if A == B jump LABEL                     or != < > <= >=, and "call" in place of "jump"
 //     switch A jump OTHER, 1: LABEL, 2: LABEL  OTHER is where all remaining values go; "call" works too
 //
-//     select A                                 a block of cases, for battles: each begins with "case VALUE" and ends with
-//                                              "break"; "select-end" ends them all, and no case holds another block
+//     select A                                 a block of cases, for battles: each begins with "case VALUE" and ends
+//                                              with "break"; "select-end" ends them all. No case holds another block
 //
 //     function greet who, times                a function; its parameters are used like variables up to its end, and
 //     ...                                      changing one changes the variable that was passed

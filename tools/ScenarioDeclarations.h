@@ -15,7 +15,7 @@
 #include "ScenarioTokens.h"
 #include "SourceText.h"
 
-/// The names behind a function's own.
+/// The names of a function's parameters, which stand behind its own.
 std::vector<std::string> ReadScenarioParameters(ScenarioTokens& tokens);
 
 /// Hands over all lines without their indentation, and returns how many there are.
@@ -29,9 +29,9 @@ std::size_t ReadScenarioLines(std::string_view source, Reader& reader) {
     return last;
 }
 
-/// Asked about each text and each constant among a command's arguments, which count from 1; where they repeat, all groups
-/// count alike. Throws std::runtime_error for a name that nothing has. True for a name that one of the script's labels
-/// must have.
+/// Asked about each text and each constant among a command's arguments, which count from 1; where they repeat, all
+/// groups count alike. Throws std::runtime_error for a name that nothing has. True for a name that one of the script's
+/// labels must have.
 using CheckScriptName = std::function<bool(std::string_view command, std::size_t argument, const std::string& name)>;
 
 /// An argument of a command, where a function's parameter ends up.

@@ -27,7 +27,7 @@ public:
     /// The offset at which the next record will stand.
     std::uint32_t Offset() const { return static_cast<std::uint32_t>(m_records.size() * sizeof(SScenarioRecord)); }
 
-    /// Of the source: the commands that follow stand in it.
+    /// The commands that follow stand in this line of the source.
     void BeginLine(std::size_t line) { m_line = static_cast<std::uint32_t>(line); }
     /// A command; its arguments follow.
     void Command(std::uint16_t id, std::size_t count = 0, std::uint32_t value = 0);

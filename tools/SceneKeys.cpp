@@ -10,7 +10,7 @@ constexpr std::string_view OfMaterials[] = {"wait",      "texMove",   "texMove2"
 constexpr std::string_view OfObjects[] = {"wait",  "move",      "moveStep",   "rotate",     "rotateStep",
                                           "scale", "scaleStep", "recoverPos", "recoverRot", "recoverScale"};
 
-/// Parameter 0.
+/// A key's first parameter: the ms from step to step, or how the speed changes.
 std::uint32_t ReadManner(SceneWords& words) {
     if (words.Take("every")) {
         return static_cast<std::uint32_t>(words.Number());

@@ -13,7 +13,7 @@ D3DVECTOR Normalize(const D3DVECTOR& v) {
     return v * (1 / D3DXVec3Length(v));
 }
 
-/// Flat shapes have normals too.
+/// Never 0: normals are divided by it, and flat shapes have normals, too.
 float Thickness(float size) {
     return std::max(size, 0.001f);
 }
@@ -70,7 +70,7 @@ private:
 
 SceneShape MakePlane(const ScenePlace& place) {
     ScenePlace flat = place;
-    flat.at.y -= flat.size.y / 2;  // The upper side of a box lies in the middle of this one.
+    flat.at.y -= flat.size.y / 2;  // The box's upper side then lies at the plane's own height.
     ShapeMaker maker(flat);
     maker.Side({0, 1, 0}, {1, 0, 0}, {0, 0, 1});
     return maker.Take();

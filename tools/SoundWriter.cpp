@@ -51,7 +51,7 @@ public:
         }
     }
 
-    /// No frames end the stream.
+    /// An empty span ends the stream.
     void Write(std::span<const std::int16_t> samples, std::size_t channels) {
         const std::size_t frames = samples.size() / channels;
         float** planes = vorbis_analysis_buffer(&m_analysis, static_cast<int>(frames));

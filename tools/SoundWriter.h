@@ -18,7 +18,7 @@ struct SoundSamples {
 /// Throws std::runtime_error for what the encoder refuses. Quality is -0.1 to 1.
 std::vector<std::byte> EncodeVorbis(const SoundSamples& sound, float quality = 0.8f);
 
-/// Makes the checksums right of an Ogg stream that was changed.
+/// Corrects the checksums of an Ogg stream that was changed.
 void SignOggPages(std::span<std::byte> stream);
 
 /// In sample frames. An end of 0 means the end of the sound; without either the sound has no loop points.
@@ -27,7 +27,7 @@ struct LoopPoints {
     std::uint32_t end = 0;
 };
 
-/// Any Ogg Vorbis stream, with its length in sample frames.
+/// Wraps an Ogg Vorbis stream as the game reads it. `total` is its length in sample frames.
 std::vector<std::byte> MakePelariStream(std::span<const std::byte> ogg, std::uint32_t total, LoopPoints loop = {});
 /// Encodes and wraps.
 std::vector<std::byte> MakePelariStream(const SoundSamples& sound, LoopPoints loop = {});

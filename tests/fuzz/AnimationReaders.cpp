@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The layer "main".
+/// Plays the input's layer "main".
 void PlayAnimation(const MemoryFile& input) {
     const Path path = input.GetPath();
     const std::size_t name = path.rfind(u'/') + 1, folder = path.rfind(u'/', name - 2) + 1;

@@ -1,3 +1,4 @@
+// What the fuzzer calls. Our argument chooses a reader, which then gets one input after the other.
 #include <sys/mman.h>
 #include <unistd.h>
 

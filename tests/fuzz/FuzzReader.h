@@ -12,7 +12,8 @@
 // The reader "story" runs scripts in the whole program, on the sample game of the same build (target sample_game):
 // KESTROVA_STORE=build/fuzz/game/store.ini.
 //
-// Checksums count as right there, our own and those of PNG pictures; readers of sounds sign what they are given.
+// Builds of this preset accept wrong checksums, our own and those of PNG pictures; the readers of sounds set those of
+// their input right.
 //
 // What it finds becomes a row in the table of damaged variants of the reader's test.
 #pragma once
@@ -41,7 +42,7 @@ private:
     std::span<const std::byte> m_bytes;
 };
 
-/// Sound files to begin with.
+/// Undamaged files, from which the fuzzer makes others.
 using FuzzSeeds = std::vector<std::vector<std::byte>>;
 
 class FuzzReader {

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// A second or so, each picture into memory that ends with it.
+/// Plays a second or so. Each picture goes into memory of exactly its size.
 void ReadMovie(const MemoryFile& input) {
     constexpr int MostReads = 50;
     constexpr std::int32_t MostPixels = 1 << 20;

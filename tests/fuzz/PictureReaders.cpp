@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::uint32_t MaxEdge = 1024;  // larger pictures only cost time
 
-/// Decodes the way that textures are filled, into memory that ends with the picture.
+/// Decodes as textures do, into memory of exactly the picture's size: so the sanitizer sees what is written beyond it.
 template <typename Codec>
 void Decode(const MemoryFile& input) {
     File file = input.Open();
@@ -35,7 +35,7 @@ void Decode(const MemoryFile& input) {
     codec.DecodeToSurface({&target, 1}, {});
 }
 
-constexpr std::u16string_view ContainerName = u"fuzz.wag";  ///< Their keys are made from it.
+constexpr std::u16string_view ContainerName = u"fuzz.wag";  ///< The keys of containers are made from their names.
 
 void ReadContainer(const MemoryFile& input) {
     File file = input.Open();
@@ -54,7 +54,7 @@ void ReadContainer(const MemoryFile& input) {
     }
 }
 
-/// The way that the stage's pictures go.
+/// As the stage loads its pictures.
 void LoadTextures(const MemoryFile& input) {
     OpenFuzzScreen();
     for (std::uint32_t entry = 0; entry < 2; ++entry) {

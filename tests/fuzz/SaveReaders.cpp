@@ -83,7 +83,7 @@ const FuzzReader soundStates(
         AdvSound::CSoundStack().ReadChunk(file);
     },
     WriteEmpty<AdvSound::CSoundStack>);
-/// One variable.
+/// With one variable.
 void MakeStore(CScenarioVariable& store) {
     static CScenarioVariableNameList names;
     static const HRESULT added = names.Add(u"a", 0);
@@ -122,7 +122,7 @@ const FuzzReader save(
         Save().Read(file);
     },
     [] { return Written([](File& file) { return Save().Write(file); }); });
-/// With tables it reaches everything: run it where the same build's sample game has its "data".
+/// Without the game's tables it reaches little: run it in the folder where the same build's sample game has its "data".
 const FuzzReader gameData(
     "game-data",
     [](const MemoryFile& input) {

@@ -72,8 +72,8 @@ public:
         std::atexit([] { _exit(0); });  // other threads still use what would go now
     }
 
-    /// A moment of a story that is this script. Each has tasks of its own, and a new game: a failure ends them all, and
-    /// where one script has saved its way, the next one has no label to go back to.
+    /// Plays the script as a story for a moment. Each script gets new tasks, since a failure ends all of them, and a
+    /// new game: the way back that one script has saved leads to labels that the next one doesn't have.
     void Run(std::span<const std::byte> script) {
         constexpr int Frames = 60;
         m_data.Put("tev/fuzz.bin", script);

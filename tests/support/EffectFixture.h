@@ -46,7 +46,7 @@ protected:
 
     SEffectPlace Place() { return {slot, nullptr, 10, 100}; }
 
-    /// What all effects change: painted by the test, else nothing but white.
+    /// Paints the picture that the effects change. Without it, that is plain white.
     static inline void (*paint)() = nullptr;
 
     GsUIF::CControl control;

@@ -5,7 +5,7 @@
 
 #include "charinfo/CharTables.h"
 
-/// A level for each of them, from the first one on.
+/// One level for each of these maximal HP, from level 1 on.
 inline CCharGrowthTable MakeGrowth(std::initializer_list<std::int32_t> mostHp) {
     CCharGrowthTable table;
     for (const std::int32_t hp : mostHp) {

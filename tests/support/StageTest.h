@@ -80,7 +80,7 @@ protected:
         return result;
     }
 
-    /// Background jobs that were begun before end first.
+    /// Runs a frame. Background jobs that are under way end before it.
     Pixels Frame(std::uint32_t milliseconds = 10) {
         Clock::Advance(milliseconds);
         TheFrameTimer.EndFrame();

@@ -20,7 +20,7 @@ namespace {
 constexpr unsigned LongestRun = 120;  // s: a dialog that nobody closes would wait for ever
 constexpr guint Pause = 20;           // ms between two steps
 
-/// Starts a display that ends with this process; its name.
+/// Starts a display that ends with this process, and returns its name.
 std::string StartDisplay() {
     int ends[2];
     if (pipe(ends) != 0) {
@@ -129,6 +129,7 @@ bool ClickOk() {
     }));
 }
 
+/// Clicks the settings' own OK while the colour is still being chosen: it must do nothing.
 bool AcceptTooEarly() {
     if (Chooser() == nullptr) {
         return false;

@@ -61,7 +61,7 @@ TEST_F(Log, WritesTheseBytes) {
 TEST(LogText, KeepsKana) {
     const std::u16string text = u"デフォルト値與してぁんァヶ、々ゝ失敗";
     std::u16string kept = text;
-    std::ranges::replace(kept, u'値', u'?');  // the only one without a place
+    std::ranges::replace(kept, u'値', u'?');  // the only one that the log can't hold
     EXPECT_EQ(LogTextFromBytes(LogTextToBytes(text)), kept);
     EXPECT_EQ(ToHex(Bytes(LogTextToBytes(u"ぁんァヶー"))), "C6 E7 C7 7A C7 7B C7 F2 C6 E3");
 }

@@ -23,7 +23,7 @@ struct Weapon {
 
 const std::vector<Weapon> Weapons{{1, u"長劍", {8, 0, 7}}, {-2, u"", {10, 0, 9}}};
 
-/// What a file can hold, and more than a record of ours would write.
+/// A text column made by hand, for lengths that no writer gives.
 struct AnyText {
     std::int32_t length = 0;
     std::array<char, 30001> text{};

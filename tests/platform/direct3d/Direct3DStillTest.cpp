@@ -283,7 +283,7 @@ TEST_F(Direct3DStill, WhatGoesThroughTexturesIsDrawnWhenItChanged) {
         EXPECT_EQ(draw(), 0u);
         expect(Blue, Red);
 
-        left = 0;  // one vertex more to the left, inside the pass
+        left = 0;  // the sign grows to the left, in the texture `pass`
         EXPECT_GT(draw(), 800u * 600u);
         expect(Red, Red);
         EXPECT_EQ(draw(), 0u);

@@ -109,7 +109,7 @@ TEST(PngLoader, FillsSeveralTargetsInOnePass) {
     colorTarget.format = ImageFormat::PaletteColors;
     SImageTarget alphaTarget = ArgbTarget(alphaOnly);
     alphaTarget.redMask = alphaTarget.greenMask = alphaTarget.blueMask = 0;
-    alphaTarget.channelSource = 4;  // counted round the three components: green
+    alphaTarget.channelSource = 4;  // modulo the three components: green
 
     ASSERT_EQ(loader.DecodeToSurface(std::array{indexTarget, colorTarget, alphaTarget}, {}), ImageResult::Ok);
     EXPECT_EQ(indexes, (std::array<std::uint8_t, 2>{1, 0}));
