@@ -186,7 +186,7 @@ HRESULT SWork_BattleInterruptChk::ShowNext(CTaskInfo& task, CWork_Battle& work) 
     LayOutButtons();
     shown.character->RunLabelToEnd(task, work, u"Interrupt");
     if (const CCharSkillData* const skill = shown.character->currentSkill; HoldsSkill(skill)) {
-        // The name is centred below the picture, and has to fit on the screen.
+        // The name is centred on the picture, and has to fit on the screen.
         const std::int32_t middle = LayoutOf(m_side).place + LayoutOf(m_side).name;
         const std::int32_t room = 2 * (std::min(middle, GameWindow::ClientWidth - middle) - NameBorder);
         TRY(shown.name.Create(64, {.size = 16,

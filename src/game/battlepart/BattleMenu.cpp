@@ -99,8 +99,8 @@ private:
     bool IsLineUpChanged() const;
     bool EndsContinuedSkill() const;
 
-    /// View 0 shows skills, view 1 items. For the front of side 1 it is the other way round, so that the attack of one
-    /// side stands beside the guard of the other.
+    /// View 0 shows skills, view 1 guards (BattleRow::Item). For the front of side 1 it is the other way round, so that
+    /// the attack of one side stands beside the guard of the other.
     BattleRow GetRow(std::int32_t side, std::int32_t slot) const {
         const bool showsItems = side == 1 && slot == 0 ? m_view == 0 : m_view == 1;
         return IsSingle(side) && slot > 0 ? BattleRow::Skill : showsItems ? BattleRow::Item : BattleRow::Skill;

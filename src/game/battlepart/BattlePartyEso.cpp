@@ -176,7 +176,7 @@ private:
     bool StandsAlone() const { return TheBattleCtrl().IsOneCharacter(m_side) || TheBattleCtrl().HasPartner(m_side); }
     /// Those who can be seen, each in his place. One who stands alone is in the first.
     Shown FindShown() const;
-    /// Whose animations are loaded. Where one stands for all, anybody can take her place later: so it is everybody's.
+    /// Whose animations are loaded: everybody's where one stands for all, since anybody can take her place later.
     Shown FindReady() const { return TheBattleCtrl().HasPartner(m_side) ? TheBattleCtrl().GetPlaces(m_side) : m_shown; }
 
     std::int32_t m_side;

@@ -30,7 +30,7 @@ bool BattleGatherReactions(const CBattleCtrl& ctrl, const CBattleParam& param, S
 
 /// Once the candidates of a set have decided, a set opens for each who accepted: those who could react to him. In the
 /// end the battle's chain gets all who accepted, in the order of ForEachAccepted. Its last one acts first: that is the
-/// first candidate who accepted, or who reacts to him.
+/// first candidate who accepted, or whoever reacts to him.
 class CReactionStack {
 public:
     explicit CReactionStack(ReactionKind window) { m_sets.push_back({.kind = window}); }

@@ -37,7 +37,7 @@ constexpr std::array<Piece, 10> Pieces{{
 constexpr std::size_t FloorPiece = 1;
 
 constexpr std::size_t SideCount = 4;
-constexpr std::int32_t Glow = 1;  // the second bloom by name; a scene may have none
+constexpr std::int32_t Glow = 1;  // the second bloom in the order of their names; a scene may have none
 
 /// Turned and moved to its side of the cell; the whole cell for no side.
 D3DMATRIX PlaceInCell(const D3DVECTOR& cell, std::optional<std::size_t> side) {

@@ -118,7 +118,7 @@ HRESULT CTWork_Title::Start(CTaskInfo& root) {
     TRY(CreateMenu());
     FindSaves();
     m_focused = IsEpilogueNext() ? Choice::Epilogue : m_newestSlot != 0 ? Choice::Continue : Choice::NewGame;
-    GlobalSaveKeep();  // the story may have reached an ending since it was last kept
+    GlobalSaveKeep();  // the player may have reached an ending since the last time
     MayFail(SoundControlBgm(SoundAction::Play, TitleMusic, true, MusicFade, SoundFullVolume));
     TRY(m_fade.Open(root));
     return m_screen.Show(root, WorkProc<&CTWork_Title::Draw>);

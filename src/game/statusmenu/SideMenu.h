@@ -47,7 +47,7 @@ public:
         bool isDisabled = false;  ///< It can have the focus, but can't be chosen.
     };
 
-    /// `byMouse` receives how the player chose, and must outlive the menu.
+    /// `byMouse` says whether the player uses the mouse, and receives how he chose. It must outlive the menu.
     HRESULT Create(const CVTexture& common, bool& byMouse);
     /// What there was slides away, and the new buttons come; they wait for Enable.
     void SetItems(SideMenuTitle title, std::vector<SButton> buttons = {});

@@ -9,7 +9,7 @@
 #include "directgraphics/Graphics.h"
 
 CAdvTheaterPlayer::~CAdvTheaterPlayer() {
-    constexpr std::int32_t OurPictures = 0;  // the owner of all pictures that actors load
+    constexpr std::int32_t OurPictures = 0;  // the default owner: actors never set another
     Unload();
     TheEsoTextures.ReleaseTexturesOf(OurPictures);
     EsoStaticRelease();

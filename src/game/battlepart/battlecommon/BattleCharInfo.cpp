@@ -38,7 +38,7 @@ HRESULT DrawPiece(const RECT& source, std::int32_t x, std::int32_t y, std::uint8
 
 // The header.
 
-/// The colours behind the name are as wide as there are HP left. The quad is opaque white afterwards.
+/// The fewer HP are left, the narrower are the colours behind the name. The quad is opaque white afterwards.
 HRESULT DrawNameGround(const CCharInfo& data, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
     constexpr std::int32_t full = 286;
     const std::int32_t most = data.GetMaxHp(), left = x + 88;

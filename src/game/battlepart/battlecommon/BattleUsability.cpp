@@ -41,7 +41,7 @@ bool FitsSide(const SSkillData& skill, std::int32_t own, std::int32_t acting) {
            ((skill.usage & SkillUsage::OtherTurn) == 0 || acting != own);
 }
 
-/// Some skills are only for those who have few HP left.
+/// Some reactions only answer somebody who has few HP left.
 bool FitsHp(const SSkillData& skill, const CBattleChar* reactedTo, bool reactsToSkill) {
     const std::int32_t threshold = skill.hpThreshold;
     if (threshold < 0) {
