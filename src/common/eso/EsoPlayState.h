@@ -32,7 +32,7 @@ struct SEsoNestedRun {
     SEsoSlot* root = nullptr;
     std::size_t layer = 0;
     std::int32_t startFrame = 0, endFrame = 0, appearFrame = 0;
-    /// In its first frame: for how long the object has been shown that was shown last. That one's picture is seen.
+    /// In its first frame: how many frames ago the object that is seen was shown. The latest one wins.
     std::uint32_t shownFor = 0;
     std::unique_ptr<SEsoSlots> slots;
 

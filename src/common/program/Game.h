@@ -29,7 +29,7 @@ public:
     virtual HRESULT OnGameClear(CTaskInfo& /*scriptTask*/) { return S_OK; }
     /// After a slot was loaded; 0 when an adventure restarts itself.
     virtual HRESULT RestoreSaveData(int /*slot*/) { return S_OK; }
-    /// When a game starts, or can't: forgets where it was to begin.
+    /// When a game starts, or its save can't be loaded: forgets the place where it was to begin.
     virtual HRESULT ClearRestoreInfo() { return S_OK; }
     virtual void OnAdventureEnd() {}  ///< When play moves on to another part.
 };

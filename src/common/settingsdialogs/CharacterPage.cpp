@@ -14,8 +14,8 @@ constexpr std::int32_t VoiceSwitch = 1269, VoiceVolume = 1028, PopupSlider = 132
 constexpr std::int32_t Loudest = 255, VolumePage = 51;
 constexpr std::int32_t ColorColumn = 1, VoiceColumn = 2;
 
-/// In the order of the list. From FirstNamed on they are characters with names of their own: the list hides a name
-/// until the player has heard the voice.
+/// In the order of the list. Those with a number from FirstNamed on are characters with names of their own: the list
+/// hides a name until the player has heard the voice.
 constexpr std::uint32_t Speakers[] = {3, 4, 5, 6, 0, 1, 2};
 constexpr std::uint32_t FirstNamed = 3;
 

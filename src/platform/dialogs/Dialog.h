@@ -122,7 +122,7 @@ struct DialogKey {
 class DialogHandler {
 public:
     virtual ~DialogHandler() = default;
-    virtual void OnInit(Dialog&) {}     ///< Before the dialog is shown, which End still prevents.
+    virtual void OnInit(Dialog&) {}     ///< Before the dialog is shown. End can still prevent that.
     virtual void OnDestroy(Dialog&) {}  ///< Once, however it ends.
     /// All buttons and boxes but IDOK and IDCANCEL.
     virtual void OnClick(DialogControl&) {}

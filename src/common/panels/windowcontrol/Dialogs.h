@@ -43,7 +43,7 @@ struct SQueryDialogParam {
     std::uint32_t movePriority = 0;
     std::uint32_t drawPriority = 0;
     bool silent = false;                  ///< It opens without its sound.
-    std::optional<POINT> cursorReturn{};  ///< Where the cursor goes after an answer by mouse; by default back.
+    std::optional<POINT> cursorReturn{};  ///< Where the cursor goes after an answer by mouse; else where it was.
     GsUIF::OwnerToken owner = 0;          ///< Of an opener who has one; see CControl::AcquireOwner.
 };
 

@@ -93,8 +93,8 @@ struct SWaitIconImage {
     static constexpr std::int32_t BlendCount = 7;
 
     /// Where the icon stands: on the screen (0), at the window (1), or to the right of the text's last character (2).
-    /// There at the top, in the middle (+ 0x10) or at the bottom (+ 0x20); of the first two also on the left, in the
-    /// middle (+ 0x100) or on the right (+ 0x200).
+    /// There at the top, in the middle (+ 0x10) or at the bottom (+ 0x20). On the screen and at the window also on the
+    /// left, in the middle (+ 0x100) or on the right (+ 0x200).
     std::int32_t placement = 0;
     SSkinAnchor left{}, top{};
     std::int32_t opacity = 0;

@@ -29,8 +29,8 @@ constexpr std::int32_t NoNewestSlot = -1;
 CLocalSaveData* registered = nullptr;
 SLocalSaveHeader currentHeader;
 bool isAnotherKept = false;  ///< InterruptSlot may hold a game that was left for the running one.
-/// How often the game was kept since the player was last told of a failure. The latest time may still fail: from 2 on
-/// it has worked in between, and he is told of the next failure, too.
+/// How often the game was kept since keeping last failed. The latest time may still fail: from 2 on it has worked in
+/// between, and the player is told of the next failure, too.
 std::uint32_t restsSinceFailure = 2;
 
 /// Nothing can be saved without the running game, or without tasks that know how it stands.

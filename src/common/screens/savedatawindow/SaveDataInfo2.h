@@ -25,7 +25,7 @@ public:
     HRESULT PollLoad();
     /// The slot stays stale.
     void CancelLoad();
-    /// Before that, nobody may look at the members below.
+    /// Until this is true, nobody may look at the members below.
     bool IsKnown() const { return !m_isStale; }
     /// On the job thread.
     void Read();

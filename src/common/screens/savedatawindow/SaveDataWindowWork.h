@@ -39,7 +39,7 @@ private:
 
     enum class State : std::uint8_t { Opening, Greeting, Input, Asking, Closing, Darkening };
 
-    // Ids of the buttons: the two other modes, the slots of a page, the tabs of all pages, and the rest.
+    // Ids of the buttons: the modes to change to, the slots of a page, the tabs of all pages, and the rest.
     enum Item : std::uint16_t {
         FirstMode = 0,
         FirstSlot = 2,

@@ -161,7 +161,7 @@ public:
     int BroadcastDeep(int message, std::intptr_t param);
 
     void Activate();
-    /// Clears every flag: the task ends with this frame. A modal screen that hasn't opened yet never will.
+    /// Clears every flag: the task ends with this frame. If it was about to open as a modal screen, it doesn't.
     void Deactivate();
     void Show();  ///< Also activates.
     void Hide();

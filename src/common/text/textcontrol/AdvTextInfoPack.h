@@ -101,7 +101,7 @@ private:
     std::vector<std::uint32_t> m_voices;
     std::uint32_t m_textNumber = 0;
     std::u16string m_scenarioName;
-    std::uint32_t m_modeWord = 0;  ///< What the page allows. 0 is everything; only a save can bring another.
+    std::uint32_t m_modeWord = 0;  ///< What the page allows. 0 is everything; other values only come from saves.
     std::u16string m_skinName;
 };
 

@@ -19,7 +19,7 @@ inline constexpr std::uint32_t OwnLineExtent = 0x200000;        ///< The cell's 
 struct STextCharStyle {
     COLORREF color = White;
     std::uint32_t flags = TextStyleFlag::Shadow;
-    std::uint8_t quality = 5;  ///< 0 to 6: black and white to the finest grey. From 4 on drawn twice as large.
+    std::uint8_t quality = 5;  ///< 0 to 6: black and white to the finest grey. From 4 on drawn large, then halved.
     std::int16_t shadowX = 1, shadowY = 1;
     COLORREF shadowColor = Black;
     std::uint16_t shadowAlpha = 255;

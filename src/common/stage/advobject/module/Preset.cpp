@@ -5,8 +5,7 @@
 
 namespace AdvObject {
 
-/// Null, too, for a module that is itself in a set, which is known by having no task: sets that use sets could go round
-/// in a circle.
+/// Null, too, when the owner is itself a set, which has no task: sets that use sets could go round in a circle.
 CObject* CModule_Preset::FindSet() const {
     const CObject* const owner = GetOwner();
     return owner && owner->GetTask() ? owner->GetManager().FindPresetSet(m_setId) : nullptr;
