@@ -1,5 +1,5 @@
-// make_sample <part> <sources> <target folder>: writes a part of the sample game. Each is made again when its own sources
-// have changed (CMakeLists.txt).
+// make_sample <part> <sources> <target folder>: writes a part of the sample game. Each is made again when its own
+// sources have changed (CMakeLists.txt).
 #include <algorithm>
 #include <array>
 #include <cstdio>

@@ -5,8 +5,8 @@
 #include "Names.h"
 #include "PictureWriter.h"
 
-/// Backgrounds, figures, faces and the theater's actors. Those without a file in the folder "pictures" are painted by the
-/// functions of art/Pictures.h.
+/// Backgrounds, figures, faces and the theater's actors. Those without a file in the folder "pictures" are painted by
+/// the functions of art/Pictures.h.
 void WriteStagePictures(const SampleNames& names, const std::filesystem::path& sources,
                         const std::filesystem::path& data);
 

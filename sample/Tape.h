@@ -23,8 +23,8 @@ public:
     void Slide(double start, double length, double fromPitch, double toPitch, double level, double pan = 0);
     /// A hiss that fades away, as bright at its start and at its end: 0 is dull, 1 is white.
     void Hiss(double start, double length, double fromBrightness, double toBrightness, double level);
-    /// A wave that rolls in and out again, over the whole tape. A brighter one hisses more. It begins after a share of the
-    /// tape, and what is over its end comes at the tape's start.
+    /// A wave that rolls in and out again, over the whole tape. A brighter one hisses more. It begins after a share of
+    /// the tape, and what is over its end comes at the tape's start.
     void Roll(double level, double brightness = 0.1, double start = 0);
     /// One syllable, gliding from one pitch to the other. The vowel's two formants (Hz) give it its colour.
     void Sing(double start, double length, double fromPitch, double toPitch, std::array<double, 2> vowel, double level);

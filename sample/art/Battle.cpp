@@ -1,4 +1,5 @@
-// Battles: those whom the heroines fight, and the light of a blow. Enemies are as large as figures and look to the left.
+// Battles: those whom the heroines fight, and the light of a blow. Enemies are as large as figures and look to the
+// left.
 #include "Pictures.h"
 #include "Scenery.h"
 

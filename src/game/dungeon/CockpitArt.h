@@ -1,5 +1,5 @@
-// The pictures of the dungeon's cockpit, in "cockpit.wag": where each piece lies in them, and on the screen. The program
-// cuts them with these tables, and the painter paints by them.
+// The pictures of the dungeon's cockpit, in "cockpit.wag": where each piece lies in them, and on the screen. The
+// program cuts them with these tables, and the painter paints by them.
 #pragma once
 
 #include <array>
@@ -81,8 +81,8 @@ inline constexpr std::array<SCockpitPiece, 2> LuckIcons{
 
 inline constexpr SCockpitPiece FloorIcon{{54, 136}, {1, 370, 19, 389}};
 inline constexpr SCockpitPiece KeyLabel{{700, 102}, {24, 305, 65, 342}};
-/// "Times", before the number of keys, and the names of three counts of battles: those since the last bonus battle, bonus
-/// battles, and all.
+/// "Times", before the number of keys, and the names of three counts of battles: those since the last bonus battle,
+/// bonus battles, and all.
 inline constexpr std::array<SCockpitPiece, 4> ValueLabels{{{{744, 114}, {1, 356, 13, 369}},
                                                            {{700, 85}, {473, 207, 509, 228}},
                                                            {{700, 63}, {437, 207, 473, 228}},

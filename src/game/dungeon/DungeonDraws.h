@@ -1,5 +1,5 @@
-// How the dungeon draws lots. Whoever draws is told where the numbers come from: CrtRand in the game. How many are drawn,
-// and in which order, belongs to the rules.
+// How the dungeon draws lots. Whoever draws is told where the numbers come from: CrtRand in the game. How many are
+// drawn, and in which order, belongs to the rules.
 #pragma once
 
 #include <cstdint>

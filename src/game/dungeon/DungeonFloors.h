@@ -26,8 +26,8 @@ inline bool IsBossFloor(std::int32_t floor) {
 
 /// What a floor of these contents holds, without places yet.
 void SetupObjects(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, const CDraws& draws);
-/// Fills a maze from the lines of a map. `start` stays where it is when the map names none. S_FALSE when something in the
-/// map means nothing or finds no room.
+/// Fills a maze from the lines of a map. `start` stays where it is when the map names none. S_FALSE when something in
+/// the map means nothing or finds no room.
 HRESULT ParseFixedMap(const std::vector<SKoteiMapData>& lines, CMaze& maze, POINT& start);
 /// Whether a cell of such a map means something.
 bool IsFixedMapSign(std::u16string_view code);

@@ -1,5 +1,5 @@
-// The ways out of the dungeon: home, or a pause in the middle of a visit. Whoever just closes the program finds his visit
-// again, too.
+// The ways out of the dungeon: home, or a pause in the middle of a visit. Whoever just closes the program finds his
+// visit again, too.
 #include "DungeonWork.h"
 #include "Fade.h"
 #include "MsgBox.h"

@@ -1,5 +1,5 @@
-// Quests: taken in the shop, done in the dungeon, followed in the status menu. Their state lies in the dungeon's part of
-// the running game. Quests and missions count from 1, the slots of active quests from 0.
+// Quests: taken in the shop, done in the dungeon, followed in the status menu. Their state lies in the dungeon's part
+// of the running game. Quests and missions count from 1, the slots of active quests from 0.
 #pragma once
 
 #include <array>

@@ -1,5 +1,5 @@
-// The story's variables by which scripts and the dungeon tell each other things. One that the story doesn't declare reads
-// as 0 and can't be written; the log says so.
+// The story's variables by which scripts and the dungeon tell each other things. One that the story doesn't declare
+// reads as 0 and can't be written; the log says so.
 #pragma once
 
 #include <cstdint>

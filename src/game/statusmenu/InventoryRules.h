@@ -42,7 +42,8 @@ std::uint32_t GetItemEffectFlags(const SItemData& item);
 int GetItemIconType(std::uint32_t flags);
 
 // Using items. Kind 0 helps one member, 1 everybody, 2 recharges a skill; other kinds do nothing here.
-/// `abilityPoints`, which may be null, is what the character gains. E_INVALIDARG without the character or slot it needs.
+/// `abilityPoints`, which may be null, is what the character gains. E_INVALIDARG without the character or slot it
+/// needs.
 HRESULT UseItemOnChar(const SItemData& item, CCharInfo* character, CCharSkillData* slot, int* abilityPoints = nullptr);
 HRESULT UseItemOnParty(const SItemData& item, std::span<CCharInfo* const> members);
 bool IsItemUsableOnChar(const CCharInfo& character, const SItemData& item);

@@ -116,7 +116,7 @@ GtkWindowOnTop::GtkWindowOnTop(GtkWindow* window) : m_window(window) {
     if (!openWindows.empty()) {
         gtk_window_set_transient_for(window, openWindows.back());
     } else if (SDL_Window* const game = GetShownWindow()) {
-        // PresentGtkWindow realizes it: earlier, it would miss the time with which it gets the focus.
+        // Not yet: only PresentGtkWindow realizes the window with the time that gives it the focus.
         g_signal_connect_after(window, "realize", G_CALLBACK(StandAboveGame), game);
     }
     openWindows.push_back(window);

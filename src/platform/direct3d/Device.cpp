@@ -42,7 +42,7 @@ private:
     FullDeviceState m_state;
 };
 
-/// An area of the picture where the picture lies on the window.
+/// Where an area of the picture lies in the window, when the whole picture lies at `onWindow`.
 RECT Project(const RECT& area, const RECT& picture, const RECT& onWindow) {
     const auto across = [&](std::int32_t x) { return onWindow.left + x * onWindow.Width() / picture.Width(); };
     const auto down = [&](std::int32_t y) { return onWindow.top + y * onWindow.Height() / picture.Height(); };
@@ -139,7 +139,7 @@ HRESULT Device::Present(const RECT* source, const RECT* destination) {
     return D3D_OK;
 }
 
-/// The next frame needs nothing from one that cleared all it drew into: it does the same.
+/// A frame that clears all that it draws into is dropped undrawn: the next one clears it as well.
 void Device::SkipFrame() {
     if (!m_gl->Enter()) {
         return;

@@ -12,7 +12,7 @@ namespace direct3d {
 
 class Device final : public IDirect3DDevice9, public std::enable_shared_from_this<Device> {
 public:
-    /// The window must live longer. Reset is the second half of making one, since images know their device.
+    /// The window must live longer. Reset must follow: images know their device, so that a constructor can't make any.
     Device(std::shared_ptr<IDirect3D9> direct3d, const GameWindow& window, std::shared_ptr<GlContext> gl,
            const D3DCAPS9& caps);
     ~Device() override;
@@ -100,6 +100,8 @@ private:
     bool CanGoOnIn(const Surface& target, const RECT& area) const;
     void BindTarget();
     void LeaveTarget();
+    // PutOff adds a step to m_frame, and RunPutOff runs the steps that haven't run yet. While the targets still show
+    // m_lastFrame, it draws only inside the area in which the two differ.
     void PutOff(DrawList::Step step, const void* vertices);
     void RunPutOff(bool isNeeded = true);
     void RunSteps(const RECT& area);
@@ -142,6 +144,7 @@ private:
     Excerpt m_excerpt;
     bool m_isSkipping = false;  ///< Nobody saw the last frame.
 
+    /// What Present showed last, and where. The same again needn't be shown.
     struct Shown {
         std::uint64_t version = 0;
         RECT from, onWindow;

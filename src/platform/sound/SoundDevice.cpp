@@ -37,7 +37,7 @@ struct SoundVoice {
 
     bool playing = false;
     bool loop = false;
-    std::uint64_t cursor = 0;  // frames, with 32 bits behind the point
+    std::uint64_t cursor = 0;  // frames, as a fixed-point number with 32 fractional bits
     std::int32_t volume = SoundBuffer::FullVolume;
     std::int32_t pan = 0;
     std::optional<Stereo> gains;  // at the end of the last part; none before the first
@@ -119,7 +119,7 @@ void NotePassed(SoundVoice& voice, std::size_t from, std::size_t to) {
                      [&](std::size_t a, std::size_t b) { return voice.positions[a] < voice.positions[b]; });
 }
 
-/// Moves the cursor and turns it round, or stops, at the end.
+/// Moves the cursor. At the end it begins again at the start, or the voice stops.
 void Advance(SoundVoice& voice, std::uint64_t distance) {
     const std::size_t from = voice.Frame();
     const std::size_t count = voice.FrameCount();
@@ -317,7 +317,7 @@ private:
         voice->asked = false;
         m_handlerThread = std::this_thread::get_id();
         guard.unlock();
-        MayFail(FailWithoutMemory([&handler] {  // then it goes on without what was to be fetched
+        MayFail(FailWithoutMemory([&handler] {  // out of memory, it goes on without what was to be fetched
             handler();
             return S_OK;
         }));
@@ -374,9 +374,9 @@ int SDLCALL NoteGoneOutput(void*, SDL_Event* event) {
     return 0;
 }
 
-/// On newer systems SDL 2 is built upon SDL 3, and calls itself 2.x.50 or higher. When the sound server ends, its driver
-/// for PipeWire reports nothing, and the one for PulseAudio, which PipeWire serves as well, only that some output has
-/// gone: it may be ours.
+/// On newer systems SDL 2 is built upon SDL 3, and calls itself 2.x.50 or higher. When the sound server ends, its
+/// driver for PipeWire reports nothing, and the one for PulseAudio, which PipeWire serves as well, only that some
+/// output has gone: it may be ours.
 void PrepareForSdl3() {
     constexpr Uint8 FirstPatch = 50;
     SDL_version version;
@@ -403,15 +403,16 @@ void ReplaceLostOutput() {
     outputDevice = SDL_AudioInit(driver.c_str()) == 0 ? OpenOutput(OutputFrames) : 0;
     if (outputDevice == 0) {
         isOutputLost = true;
-        // Keeps all sounds in time until there is an output again. To close it takes two parts: so they are short.
+        // Keeps all sounds in time until there is an output again. Closing it takes as long as two of its buffers: so
+        // they are short.
         SDL_AudioInit("dummy");
         outputDevice = OpenOutput(OutputFrames / 4);
     }
     SDL_PauseAudioDevice(outputDevice, 0);
 }
 
-/// While another program has taken the sound card, PulseAudio's output stands still, and SDL would wait for it without end.
-/// It no longer asks for sound by then: the end of the process does the rest.
+/// While another program has taken the sound card, PulseAudio's output stands still, and SDL would wait for it without
+/// end. It no longer asks for sound by then: the end of the process does the rest.
 void CloseOutput() {
     constexpr std::chrono::seconds LongestWait{1};
     const auto close = [device = outputDevice] {

@@ -310,8 +310,8 @@ SDL_Window* GameWindow::Native() const {
 
 bool StartVideo() {
     static const bool started = [] {
-        // X11 comes first, as for the dialogs: else neither window can belong to the other. Without a screen none of them
-        // starts, while SDL's own choice would go on unseen.
+        // X11 comes first, as for the dialogs: else neither window can belong to the other. Without a screen none of
+        // them starts, while SDL's own choice would go on unseen.
         if (const char* const wanted = SDL_GetHint(SDL_HINT_VIDEODRIVER); wanted == nullptr || *wanted == '\0') {
             SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm", SDL_HINT_OVERRIDE);
         }

@@ -81,8 +81,8 @@ public:
     POINT GetPosition() const;  ///< Of the framed window, also while full screen.
     void SetPosition(POINT position);
 
-    /// The next event of this frame. After the last one comes Type::None, and then it is time for a frame, which sees the
-    /// keys and the mouse as these events have left them. What the player did next waits for the frame after it.
+    /// The next event of this frame. After the last one comes Type::None, and then it is time for a frame, which sees
+    /// the keys and the mouse as these events have left them. What the player did next waits for the frame after it.
     WindowEvent PollEvent();
     /// Sleeps until there is an event or the time ran out; other event sources of the program run meanwhile.
     void WaitEvent(std::uint32_t milliseconds);
@@ -96,7 +96,7 @@ public:
     KeyTable GetKeyTable() const;
     /// The key counts as up until it is pressed anew.
     void ForgetKey(std::uint8_t virtualKey);
-    /// The system's input method works beside the caret, in 800 x 600 units; without one it is off, and so it begins.
+    /// Switches the system's input method on beside the caret, in 800 x 600 units, or off without one. It begins off.
     void SetTextInput(const std::optional<RECT>& caret);
     /// In 800 x 600 units, whatever the window's size on the screen; may lie outside.
     POINT GetCursor() const;
@@ -118,12 +118,12 @@ private:
     std::unique_ptr<State> m_state;
 };
 
-/// Connects to the screen at the first call. The connection, and OpenGL with it, stays until the process ends: drivers take
-/// long to load, and don't take it well to be unloaded. False without a screen that OpenGL can draw on.
+/// Connects to the screen at the first call. The connection, and OpenGL with it, stays until the process ends: drivers
+/// take long to load, and some fail when they are unloaded. False without a screen that OpenGL can draw on.
 /// From then on windows and contexts are made for OpenGL 3.3.
 bool StartVideo();
 
-/// What stands on the desktop.
+/// The size and the colour depth of the desktop.
 struct DesktopInfo {
     std::int32_t width = 0, height = 0;  ///< Of all monitors together.
     std::uint32_t bitsPerPixel = 0;

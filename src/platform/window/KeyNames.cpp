@@ -92,7 +92,7 @@ int PadDigit(SDL_Scancode place) {
     return place == SDL_SCANCODE_KP_0 ? 0 : place == SDL_SCANCODE_KP_PERIOD ? 10 : -1;
 }
 
-/// Where other keyboards have the key: many have Escape, Backspace or Ctrl instead of Caps Lock, or swap Ctrl and Alt.
+/// The key's place on a usual keyboard: layouts may put Escape, Backspace or Ctrl on Caps Lock, or swap Ctrl and Alt.
 SDL_Scancode UsualPlace(const SDL_Keysym& key) {
     if (key.sym == SDLK_ESCAPE) {
         return SDL_SCANCODE_ESCAPE;

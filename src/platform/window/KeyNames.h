@@ -1,11 +1,12 @@
-// From the keyboard's own numbers to virtual-key codes.
+// From SDL's keys and mouse buttons to virtual-key codes.
 #pragma once
 
 #include <SDL_keyboard.h>
 
 #include <cstdint>
 
-/// 0 for a key without a code. Digits, and letters that aren't Latin, follow the key's place, everything else the layout.
+/// 0 for a key without a code. Digits, and letters that aren't Latin, follow the key's place, everything else the
+/// layout.
 std::uint8_t VirtualKeyFromSdl(const SDL_Keysym& key);
 
 /// VK_LBUTTON, VK_RBUTTON, VK_MBUTTON or one of the two side buttons; 0 for others.

@@ -19,7 +19,7 @@ bool IsPress(const SDL_Event& event) {
     return (event.type == SDL_KEYDOWN && event.key.repeat == 0) || event.type == SDL_MOUSEBUTTONDOWN;
 }
 
-/// A hand presses them together with the key that they change, in any order.
+/// Modifier keys, and Tab, with which the party runs. A hand presses them and the key that they change in any order.
 bool ChangesOthers(std::uint8_t key) {
     return key == VK_TAB || (key >= VK_LSHIFT && key <= VK_RMENU);
 }
@@ -129,7 +129,7 @@ void GameWindow::State::TakeWindowEvent(const SDL_WindowEvent& event) {
     }
 }
 
-/// Window managers offer to maximise only what can change its size; this one doesn't, all the same.
+/// Window managers offer to maximise only windows that can change their size. So this one can, but is put right again.
 void GameWindow::State::KeepSize() const {
     const bool isCovering = (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)) != 0;
     if (!fullScreen && !isCovering) {
@@ -137,8 +137,8 @@ void GameWindow::State::KeepSize() const {
     }
 }
 
-/// A window that appears or leaves the full screen gets its frame some moments later, which moves it a little: until then
-/// it is put back in its place, or it would wander each time.
+/// A window that appears or leaves the full screen gets its frame some moments later, which moves it a little: until
+/// then it is put back in its place, or it would wander each time.
 void GameWindow::State::TakeMove(POINT position) {
     const bool isMaximised = PictureArea() != ClientRect;  // some window managers report the place before they say so
     if (fullScreen || minimised || isMaximised) {
@@ -214,12 +214,12 @@ bool GameWindow::State::HoldsMouse() const {
            (pressed != 0 || HasComeUp(VK_LBUTTON) || HasComeUp(VK_RBUTTON) || HasComeUp(VK_MBUTTON));
 }
 
-/// Whether the event is for a later frame. However long a frame takes, it sees the keys and the mouse as they were at one
-/// moment: Enter must not choose before Down has moved the focus, Shift not come up before the arrow was seen that it
-/// changes, and a click counts where it was made. The pressed key itself may go on, or quick taps would pile up and act
-/// when the hand has stopped.
-/// After a long pause everything comes at once: whoever taps through it means what he has seen, not the screens that come
-/// then.
+/// Whether the event is for a later frame. However long a frame takes, it sees the keys and the mouse as they were at
+/// one moment: Enter must not choose before Down has moved the focus, Shift not come up before the arrow was seen that
+/// it changes, and a click counts where it was made. The pressed key itself may go on, or quick taps would pile up and
+/// act when the hand has stopped.
+/// After a long pause everything comes at once: whoever taps through it means what he has seen, not the screens that
+/// come then.
 bool GameWindow::State::MustWait(const SDL_Event& event) const {
     if (stalled) {
         return false;

@@ -96,7 +96,8 @@ bool IsAbilityAcquirable(const CAbilityAcquisitionData& node, const LearnedLevel
 
 class CAbilityTree {
 public:
-    /// From "dc.arc". Every mistake is logged; with one or more the result is E_FILE_CORRUPT, and what could be read stays.
+    /// From "dc.arc". Every mistake is logged; with one or more the result is E_FILE_CORRUPT, and what could be read
+    /// stays.
     HRESULT Load(std::u16string_view entry, const CAbilityTables& abilities);
     HRESULT Build(std::span<const SAbilityTreeDataElement> rows, std::u16string_view name,
                   const CAbilityTables& abilities);

@@ -49,7 +49,8 @@ public:
 
     /// Makes it a random skill of that definition, with levels for its sub abilities. BindDefines does the rest.
     void RollSubLevels(const SSkillDefine& from);
-    /// Finds in the tables all that it points at, and calculates it. S_FALSE when there is no such random skill any more.
+    /// Finds in the tables all that it points at, and calculates it. S_FALSE when there is no such random skill any
+    /// more.
     HRESULT BindDefines();
 
     /// Calculates its values anew, without a rank; with `enchants` also the effect of its enchantments.

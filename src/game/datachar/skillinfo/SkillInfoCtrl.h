@@ -1,7 +1,7 @@
 // The skills of a game, and those that everybody shares.
 //
-// Unique skills belong to the program: whoever has one points at it. A game owns its random skills, and copies of unique
-// skills that carry marks or enchantments of their own.
+// Unique skills belong to the program: whoever has one points at it. A game owns its random skills, and copies of
+// unique skills that carry marks or enchantments of their own.
 #pragma once
 
 #include <cstdint>
