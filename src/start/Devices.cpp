@@ -61,22 +61,25 @@ void LogAdapter(const IDirect3D9& direct3D, const SBootMode& setting) {
     }
 }
 
-/// False when the screen where the window stood has gone since, has become smaller, or stands lower beside a new one.
-bool IsOnScreen(POINT corner) {
-    constexpr std::int32_t BelowTitle = 50;  // a panel on one screen shortens the work areas of all
-    const std::int32_t middle = corner.x + GameWindow::ClientWidth / 2;
+bool IsOnScreen(POINT place) {
     for (std::uint32_t monitor = 0;; ++monitor) {
         const std::optional<RECT> area = GetMonitorWorkArea(monitor);
-        if (!area || (area->Contains({middle, corner.y + BelowTitle}) &&
-                      area->Contains({middle, corner.y + GameWindow::ClientHeight / 2}))) {
+        if (!area || area->Contains(place)) {
             return area.has_value();
         }
     }
 }
 
+/// False when the screen where the window stood has gone since, has become smaller, or stands lower beside a new one.
+bool IsReachable(POINT corner) {
+    constexpr std::int32_t BelowTitle = 50;  // a panel on one screen shortens the work areas of all
+    const std::int32_t middle = corner.x + GameWindow::ClientWidth / 2;
+    return IsOnScreen({middle, corner.y + BelowTitle}) && IsOnScreen({middle, corner.y + GameWindow::ClientHeight / 2});
+}
+
 void PlaceWindow(GameWindow& window, std::uint32_t adapter, bool adapterChanged) {
     RECT monitor;
-    if ((adapterChanged || !IsOnScreen(TheSystemInf.GetWindowPos())) && Succeeded(GetMonitorInfo(adapter, monitor))) {
+    if ((adapterChanged || !IsReachable(TheSystemInf.GetWindowPos())) && Succeeded(GetMonitorInfo(adapter, monitor))) {
         const POINT corner = CenterInRect({GameWindow::ClientWidth, GameWindow::ClientHeight}, monitor);
         TheSystemInf.SetWindowPos(corner.x, corner.y);
     }
