@@ -57,7 +57,7 @@ void OnDisplayChanged(GameWindow& window) {
     }
     const std::optional<DesktopInfo> desktop = GetDesktopInfo();
     if (!desktop) {
-        return;  // the only monitor was switched off: the game goes on, and SDL minimises nothing without one
+        return;  // the only monitor was switched off: the game goes on until it is there again
     }
     TheAppState.ready.desktopUsable = desktop->bitsPerPixel >= HighColor;
     if (TheAppState.ready.desktopUsable) {
@@ -82,7 +82,7 @@ void OnRestored(GameWindow& window) {
 
 void BringToFront(GameWindow& window) {
     if (!GetDesktopInfo()) {
-        return;  // SDL needs a monitor for it
+        return;  // there is no monitor
     }
     if (window.IsMinimised()) {
         window.Restore();

@@ -25,8 +25,7 @@ HRESULT SwitchMode(GameWindow& window) {
 }  // namespace
 
 void ToggleScreenMode(GameWindow& window) {
-    if (TheAppState.fullScreenOnly || TheGraphics.IsWindowedOnly() || window.IsMinimised() ||
-        !GetDesktopInfo()) {  // SDL needs a monitor for it
+    if (TheAppState.fullScreenOnly || TheGraphics.IsWindowedOnly() || window.IsMinimised() || !GetDesktopInfo()) {
         return;
     }
     TheAppState.ready.modeInPlace = false;

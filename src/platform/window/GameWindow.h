@@ -65,13 +65,15 @@ public:
 
     void SetTitle(std::u16string_view title);
     void Show(bool show);
+    // Without a monitor (see GetDesktopInfo) SDL crashes in these four.
     void Raise();
     void Minimise();
     void Restore();
-    bool IsMinimised() const;
-    bool HasFocus() const;
     /// Borderless over the whole desktop, or the framed window.
     bool SetFullScreen(bool fullScreen);
+
+    bool IsMinimised() const;
+    bool HasFocus() const;
     bool IsFullScreen() const;
     /// Where the 800 x 600 picture lies in the window, in its pixels: as large as fits, centred, with its own
     /// proportions.
@@ -129,6 +131,7 @@ struct DesktopInfo {
     std::uint32_t bitsPerPixel = 0;
     RECT workArea;  ///< Of the first monitor.
 };
+/// Nothing while there is no monitor.
 std::optional<DesktopInfo> GetDesktopInfo();
 std::optional<RECT> GetMonitorWorkArea(std::uint32_t monitor);
 

@@ -58,7 +58,7 @@ struct GameWindow::State {
     std::array<std::uint8_t, SDL_NUM_SCANCODES> pressedAs{};  ///< What a key's press was reported as.
 
     ~State() {
-        if (window != nullptr) {
+        if (window != nullptr && SDL_GetNumVideoDisplays() > 0) {  // SDL would crash without a monitor
             SDL_DestroyWindow(window);
         }
     }
