@@ -49,7 +49,7 @@ void ScenarioTextLines::Line(std::string_view line, std::size_t number) {
 
 void ScenarioTextLines::Heading(std::string_view heading) {
     const std::size_t voice =
-        heading.starts_with("voice ") ? 0 : std::min(heading.find(" voice "), heading.find("\u3000voice "));
+        heading.starts_with("voice") ? 0 : std::min(heading.find(" voice"), heading.find("\u3000voice"));
     if (voice != std::string_view::npos) {
         ScenarioTokens tokens(heading.substr(voice));
         tokens.Expect("voice");

@@ -51,7 +51,7 @@ private:
                 records.back().start = TextRecord::Start::Always;
                 return;
             }
-            if (content == "again" || content.starts_with("again ")) {
+            if (content == "again" || content.starts_with("again ") || content.starts_with("again\u3000")) {
                 Repeat(records, Trim(content.substr(std::string_view("again").size())));
                 return;
             }

@@ -85,7 +85,8 @@ TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
         {"names.txt", "[figures]\nAlicia\n", "[figures ]\t\nAlicia \n"},
         // Blanks that are as wide as a Chinese character look like any others.
         {"names.txt", "[voices of ", "[voices of　"},
-        {"story/main2.txt", "[艾莉希亞 voice", "[艾莉希亞　voice"},
+        {"story/main2.txt", "[艾莉希亞 voice ", "[艾莉希亞　voice　"},
+        {"tables/dungeon.txt", "again 109", "again　109"},
         {"story/below.txt", "label stairs", "label　stairs"},
         {"shops/harbour.txt", "[shopGoods ", "[shopGoods　"},
         {"tables/items.txt", "| 藥水 ", "|　藥水　"},
