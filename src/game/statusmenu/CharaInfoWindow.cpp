@@ -140,8 +140,7 @@ HRESULT CCharaInfoWindow::DrawNumbers(CGsSprite& sprites, const CCharInfo& chara
         std::int64_t value;
         COLORREF color = White;
     } numbers[] = {{m_isCompact ? POINT{331, 45} : POINT{271, 45}, character.status.level},
-                   {m_isCompact ? POINT{263, 110} : POINT{208, 238}, character.GetHp(),
-                    COLORREF::Rgb(state.Red(), state.Green(), state.Blue())},
+                   {m_isCompact ? POINT{263, 110} : POINT{208, 238}, character.GetHp(), state.WithoutAlpha()},
                    {m_isCompact ? POINT{343, 110} : POINT{288, 238}, character.GetMaxHp()}};
     sprites.SetTexture(&m_resource->GetCommon());
     for (const auto& number : numbers) {

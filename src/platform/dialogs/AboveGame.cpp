@@ -9,8 +9,8 @@
 
 namespace {
 
-/// The game's window as GTK knows windows; null unless both are X's.
-GdkWindow* Find(SDL_Window* game) {
+/// Null unless GTK and the game are both on X.
+GdkWindow* ToGdkWindow(SDL_Window* game) {
     SDL_SysWMinfo info;
     SDL_VERSION(&info.version);
     if (SDL_GetWindowWMInfo(game, &info) == SDL_FALSE || info.subsystem != SDL_SYSWM_X11 || !StartGtk()) {
@@ -24,14 +24,14 @@ GdkWindow* Find(SDL_Window* game) {
 }  // namespace
 
 void StandAboveGame(GtkWindow* window, SDL_Window* game) {
-    if (GdkWindow* const below = Find(game)) {
+    if (GdkWindow* const below = ToGdkWindow(game)) {
         gdk_window_set_transient_for(gtk_widget_get_window(GTK_WIDGET(window)), below);
         g_object_unref(below);
     }
 }
 
 void FocusGame(SDL_Window* game) {
-    if (GdkWindow* const window = Find(game)) {
+    if (GdkWindow* const window = ToGdkWindow(game)) {
         gdk_window_focus(window, GetScreenTime());
         gdk_display_flush(gdk_window_get_display(window));
         g_object_unref(window);
