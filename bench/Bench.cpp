@@ -1,4 +1,4 @@
-// kestrova_bench [WORDS]: ratios measured in one run, a line each; with WORDS only the lines that have them in their
+// kestrova_bench [WORDS]: what the program's work costs, a line each; with WORDS only the lines that have them in their
 // name. Each file here adds its lines through BenchLines.
 #include "Bench.h"
 

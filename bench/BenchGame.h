@@ -12,7 +12,7 @@ public:
 
     /// False without a drawing device or a sample game.
     bool IsReady() const { return m_isReady; }
-    /// What a frame does, but for drawing it.
+    /// What a frame does, but for presenting it.
     static void Frame();
 
 private:

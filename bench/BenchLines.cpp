@@ -34,7 +34,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"PNG from a container into a texture / bare library", MeasurePngDecoding},
         {"JPEG from a container into a texture / bare library", MeasureJpegDecoding},
         {"1,000 entries of an archive / plain reads of their bytes", MeasureArchive},
-        {"all of the sample's tables, and their memory", MeasureTables},
+        {"tables of characters, skills and items, and their memory", MeasureTables},
         {"a turn of a battle, the rules alone", MeasureBattleRules},
         {"a frame of a battle while the player thinks", MeasureBattleFrame},
         {"a floor of the dungeon with its objects and parties", MeasureDungeonFloor},

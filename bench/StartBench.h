@@ -14,7 +14,7 @@ struct ProgramUse {
 };
 /// Plays this script without a screen, on the installation of the store.
 ProgramUse PlayProgram(const std::string& script, const std::filesystem::path& store);
-/// Where the sample game and the program lie.
+/// Where the program lies; the sample game is in "../game" from there.
 std::filesystem::path ProgramFolder();
 
 /// Starts the program itself on the sample game, without a screen.

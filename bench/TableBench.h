@@ -2,7 +2,7 @@
 
 #include <string>
 
-/// All of the sample's tables, as start-up loads them.
+/// The sample's tables of characters, skills, abilities and items, as start-up loads them.
 std::string MeasureTables();
 
 /// The sample game's data, for measurements that need its tables.

@@ -6,5 +6,5 @@ class TaskSlot;
 
 std::string MeasureMessageWindow();
 
-/// The CPU time and the allocations of drawing a task that stands still.
+/// The time and the allocations of drawing a task that stands still.
 std::string MeasureTaskDrawing(TaskSlot& task);

@@ -65,7 +65,7 @@ void CheckPlace(const SCharDefineData& character, std::int32_t place) {
         throw std::runtime_error("there is room for " + std::to_string(place) + " characters");
     }
     if (character.imageIndex != place || character.uiIndex != place + 1) {
-        throw std::runtime_error("here \"imageIndex\" is " + std::to_string(place) + ", and \"uiIndex\" " +
+        throw std::runtime_error("here \"imageIndex\" must be " + std::to_string(place) + ", and \"uiIndex\" " +
                                  std::to_string(place + 1));
     }
     if ((place < SCharDefineData::Heroines ? place : SCharDefineData::Heroines) != character.charIndex) {

@@ -134,7 +134,7 @@ struct Figure {
     Content actor;
 };
 
-/// Beside the text, people are seen down to the knee.
+/// In the story, people are seen down to the knee.
 Picture CutFigure(const Picture& whole) {
     return {FigureWidth, FigureHeight,
             [&whole](int x, int y) { return whole.At(static_cast<std::uint32_t>(x), static_cast<std::uint32_t>(y)); }};

@@ -34,7 +34,7 @@
 // When an animation plays again, objects keep their last texture: one that changes its picture is made of two objects
 // that show and hide.
 //
-// "to" and what follows may be left out. What the game would ignore is refused.
+// "to" and what follows may be left out. Much of what the game would ignore is refused.
 #pragma once
 
 #include <cstddef>

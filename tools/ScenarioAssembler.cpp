@@ -20,7 +20,7 @@ namespace {
 constexpr std::int32_t FirstParameter = 2;  // behind the function's label and file
 
 constexpr std::uint32_t MostChoices = 6;
-constexpr std::size_t ChoiceRoom = 18;  ///< What a button holds, in Chinese characters; others take half of it.
+constexpr std::size_t ChoiceRoom = 18;  ///< What a button holds, in Chinese characters; letters count half.
 
 struct Place {
     std::string label;

@@ -15,8 +15,8 @@
 //
 // Text: lines that follow each other are shown together; an empty line or a command ends them. [name] before the text
 // says who speaks, [name voice 100001] also plays his voice, whose number may be a constant; [voice 100001] is a voice
-// without a name. {base|ruby} sets small text over the base. A line that would begin with a letter, '#' or '[' gets a
-// '>' in front.
+// without a name. {base|ruby} sets small text over the base. A line that would begin with a letter, '#', '[' or '>'
+// gets a '>' in front.
 //
 // Commands: a word, then its arguments with commas between them. An argument is a number (12, -3, 0xFF), a variable, or
 // a text in quotation marks ("..." with \" and \\ and \n). Each command's word and arguments are in the list of its

@@ -30,7 +30,7 @@ public:
     /// Goes past the word if it comes next.
     bool Take(std::string_view word);
     void Expect(std::string_view word);
-    /// How many things with commas between them are left.
+    /// How many things with commas between them are left; 1 also at the end.
     std::size_t CountList() const;
 
 private:

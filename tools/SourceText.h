@@ -22,7 +22,7 @@ std::vector<std::filesystem::path> ListSources(const std::filesystem::path& fold
 /// Leaves out a byte-order mark. Throws std::runtime_error for a file that can't be read or isn't UTF-8.
 std::string ReadSource(const std::filesystem::path& file);
 
-/// As wide as a Chinese character. Who writes Chinese types it without seeing the difference.
+/// As wide as a Chinese character. Whoever writes Chinese types it without seeing the difference.
 inline constexpr std::string_view WideBlank = "\u3000";
 /// Without the blanks around it.
 std::string_view Trim(std::string_view text);

@@ -322,8 +322,8 @@ Picture PaintFloorSelect() {
     return canvas.Finish();
 }
 
-/// 256 x 256, of which the cockpit's window shows the upper half. It covers who walks there, and leaves room for the
-/// exclamation mark at the right.
+/// 256 x 256, of which the cockpit's window shows the upper half. It covers whoever walks there, and leaves room for
+/// the exclamation mark at the right.
 Picture PaintRarePortrait(const Picture& figure, Ink ink) {
     Canvas canvas(256, 256);
     PaintPlate(canvas, RECT{22, 0, 178, 256}, Mix(ink, NightTop, 0.5f), NightBottom, 12, 1);

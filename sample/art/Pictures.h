@@ -49,7 +49,7 @@ Picture PaintLogo();  ///< 800 x 600, the sign of its makers.
 /// 512 x 256: a waving lamp in two steps at the right, four strips of a running light at the left.
 Picture PaintWaitScreen(int number);
 Picture PaintTitleLamps();  ///< 88 x 60: one that burns, and one that doesn't.
-/// 800 x 900. An empty line ends a group; its first line is the heading.
+/// 800 wide, as high as the lines need. An empty line ends a group; its first line is the heading.
 Picture PaintStaffRole(const std::vector<std::u16string>& lines);
 /// A row for each button of the title's menu, 240 x 56: at rest, and beside it with the focus.
 Picture PaintTitleMenu();
@@ -75,7 +75,7 @@ Picture PaintMapFace(const Picture& figure);
 
 // The status menu, 1024 x 1024: frames and buttons, and what lies around the members.
 Picture PaintStatusMenu(const std::vector<std::u16string_view>& names);
-Picture PaintItemTransfer();
+Picture PaintItemTransfer();  ///< 256 x 256
 Picture PaintStatusMembers();
 Picture PaintMemberName(std::u16string_view name);
 Picture PaintMember(const Picture& figure);  ///< 300 x 300
@@ -100,7 +100,7 @@ Picture PaintCutInBand(std::u16string_view text, Ink ink);  ///< 512 x 128
 Picture PaintChest();
 Picture PaintShade(const Picture& figure);  ///< Dark, with eyes that glow.
 
-// The sheets of battles, 512 x 512 unless their names say otherwise.
+// The sheets of battles, 512 x 512 unless it is said otherwise.
 Picture PaintBattleState();  ///< 256 x 256: gauges and frames.
 Picture PaintBattleDigits();
 Picture PaintBattleIcons();

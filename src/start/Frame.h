@@ -11,7 +11,7 @@ bool AppFrame(GameWindow& window);
 struct SPacing {
     std::uint32_t interval = 33;      ///< ms, as the settings say.
     std::uint32_t fixedInterval = 0;  ///< ms; a part of the game may ask for its own.
-    bool hurry = false;               ///< The player skips, or a stall was announced (CFrameTimer::Skip).
+    bool hurry = false;               ///< The player skips or fast-forwards, or CFrameTimer::Skip announced a stall.
     bool verticalSync = false;        ///< Presenting waits already.
     bool loading = false;             ///< Another thread needs the time more.
 };

@@ -4,7 +4,7 @@
 #include "Program.h"
 #include "base/Result.h"
 
-/// E_CANCELLED when the player chose not to go on.
+/// E_CANCELLED when the player chose not to go on, or was told that there is no screen.
 HRESULT AppInitialize(SProgram& program);
 /// The program was started only for its settings.
 void AppSettingsOnly();

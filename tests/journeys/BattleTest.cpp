@@ -39,7 +39,7 @@ void ChangeRecords(Journey& journey, const std::string& file, const Change& chan
     journey.ChangeData("data/dc/" + file, Text(MakeTable<Record>(records)));
 }
 
-/// With what is chosen already: "fight" in the command menu, then "do it" for who is in front.
+/// With what is chosen already: "fight" in the command menu, then "do it" for whoever is in front.
 std::string FightOn(int rounds) {
     std::string script;
     for (int i = 0; i < rounds; ++i) {
@@ -108,7 +108,7 @@ const Course Courses[] = {
          "until log could react with 尋隙\n+1 release Ctrl\n+60 click 650 423\n" + Hurry +
          "until log - 燈火斬\n+30 quit\n",
      {u"- 燈火斬", u"could react with 尋隙", u"- 尋隙", u"- 燈火斬"}},
-    // Who is behind steps to the front, and the turn ends with a skill.
+    // Whoever is behind steps to the front, and the turn ends with a skill.
     {"PlacesChange",
      Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n",
      ToMenu + Do + StandBy + SecondSkill + Do + Hurry + "until log - 餘音\n+30 quit\n",

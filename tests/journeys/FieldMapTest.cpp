@@ -95,7 +95,7 @@ TEST(FieldMap, LeadsOnBehindAShopThatWasOpenedThere) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), Green);
 
-    // Who ends the program on the map finds himself there, not in the shop.
+    // Whoever ends the program on the map finds himself there, not in the shop.
     ASSERT_EQ(journey.Run(ToStory + "+180 press Escape\n+20 press Enter\n+60 kill\n"), 0) << journey.Output();
     ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil story\n+120 move 1 1\n" + chooseGreen +
                           "+100 screenshot scene.png\n+1 quit\n"),

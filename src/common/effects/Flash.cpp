@@ -56,7 +56,7 @@ HRESULT CTaskWork_Flash::Start(const SFlash& flash) {
     return S_OK;
 }
 
-/// A phase is left only after a frame has shown it, and that frame still shows its end.
+/// A phase is left only after a frame has shown it. The frame that leaves it still shows its end, if the flash goes on.
 STaskResult CTaskWork_Flash::Step(CTaskInfo& task) {
     Phase& phase = m_phases[m_phase];
     m_elapsed = std::min(m_elapsed + TheFrameTimer.GetElapsed(), phase.duration);

@@ -1,6 +1,7 @@
 // Transitions: the screen as it is stays over the new scene and makes way for it.
 //
-// Start one, then change the scene; the first frame afterwards shows it. It ends by itself and leaves its slot empty.
+// Start one, and change the scene in the next frame: what the present frame still shows is the old screen. A transition
+// ends by itself and leaves its slot empty.
 #pragma once
 
 #include <cstdint>

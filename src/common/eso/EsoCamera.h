@@ -47,7 +47,7 @@ public:
     void Update();
     /// The same, but pitch and yaw lead the eye around the point that it looks at.
     void UpdateOrbit();
-    /// The computed view becomes the camera's own, free of its target.
+    /// The computed view becomes the camera's own, without its roll and free of its target.
     void Bake();
 
     const D3DVECTOR& GetComputedEye() const { return m_computedEye; }

@@ -76,7 +76,7 @@ public:
     // For those who hang something on the animation; valid until the next reset. Null when there is no room.
     CTest3DObject* GetRoot() const { return m_root.get(); }
     CTest3DObject* GetLastShownObject() const { return m_state.lastShown; }
-    /// The parent of the animation's shadows.
+    /// The parent of the animation's shadows. Also null before the first update.
     CTest3DObject* GetSubObject() const { return Set().shadows.get(); }
     void SetSubObjectPosition(const D3DVECTOR& position);
     void HideSubObject();
@@ -87,7 +87,7 @@ public:
     void SelectCamera(std::int32_t number) { m_state.cameras.Select(number, m_state.scene.camera); }
     CEsoCamera& GetCamera() { return m_state.scene.camera; }
     void UpdateCamera() { m_state.scene.camera.Update(); }
-    // The animation's cameras no longer move it.
+    // The camera then follows nothing, until a command of the animation moves it again.
     void SetCameraEye(const D3DVECTOR& eye);
     void SetCameraAt(const D3DVECTOR& at);
     /// How a camera of the file stands when the animation begins. False for one that it doesn't have.

@@ -126,7 +126,7 @@ void CTestESOPlay::Skip() {
 
 /// Makes what the objects hang on. False when there is no room for it.
 bool CTestESOPlay::PrepareStages() {
-    // The first set lies above the others.
+    // The last set lies above the others.
     return std::all_of(m_sets.rbegin(), m_sets.rend(), [this](SEsoLayerSet& set) { return PrepareStage(set); });
 }
 

@@ -10,7 +10,8 @@ public:
     CTestESOPlay(const CTestESOPlay&) = delete;
     CTestESOPlay& operator=(const CTestESOPlay&) = delete;
 
-    /// Back to before the first frame, with nothing on the stage. The file stays, and so do place and scale.
+    /// Back to before the first frame, with nothing on the stage. The file and the scale stay, and
+    /// CEsoOnePlay::Restart brings the place back.
     void Reset();
     /// The next update runs to the end, or to an object that doesn't let itself be skipped.
     void SkipToEnd();
@@ -35,7 +36,8 @@ public:
     SIZE GetFileDimensions() const;
 
     // Pictures. They load when they are first shown, or before that:
-    /// All that the animation and its nested layers name. `shared` ones aren't released with the player's own.
+    /// All that the animation and its nested layers name, but not those that are nested in these. `shared` ones aren't
+    /// released with the player's own.
     HRESULT LoadTextureList(bool shared, bool inBackground);
     /// S_FALSE while the background load runs, then S_OK. Missing pictures don't count as failures.
     HRESULT CheckTextureLoad();

@@ -33,7 +33,7 @@ struct SEsoEventLayer {
 
 struct SEsoEventSet {
     std::vector<SEsoEventRecord> events;
-    std::vector<SEsoEventLayer> layers;  ///< At most ten. The first one is drawn last.
+    std::vector<SEsoEventLayer> layers;  ///< At most ten, each drawn above the one before.
 };
 
 class CEsoSetPlay final : public CTestESOPlay {

@@ -35,7 +35,7 @@ struct SAppState {
     bool quitAccepted = false;         ///< The player agreed to quit: frames go on in the background until the end.
     bool fullScreenOnly = false;       ///< The desktop can't hold the window.
     bool cheat = false;                ///< Started with the option for testers; the scenario sees it.
-    bool mouseMode = false;            ///< The player uses the mouse, not keys or a pad.
+    bool mouseMode = false;            ///< In this frame the player moves or presses the mouse.
     bool configuring = false;          ///< The settings dialog works beside the game: frames go on without the focus.
     bool adventureRunning = false;     ///< Play time counts.
     bool drawsOnlyWhatIsRead = false;  ///< For scripted runs: the window stays empty.

@@ -1,4 +1,4 @@
-// The first step of a part of the game: logo, title, adventure.
+// The first step of a part of the game: logo, title, scenes.
 #pragma once
 
 #include "GameParts.h"

@@ -18,7 +18,7 @@ inline constexpr std::int32_t ReturnToTitle = 5;  ///< The player wants back to 
 }  // namespace SystemFunctionCode
 
 struct SSystemFunctionEvent : STaskEvent {
-    std::uint32_t slot = 0;  ///< Of LoadSlot.
+    std::uint32_t slot = 0;  ///< Of LoadSlot; 0 for a new game.
 };
 
 struct SSystemFunction {

@@ -43,7 +43,7 @@ public:
     bool CanChooseHardwareTransform() const;
     bool CanChooseMipmap() const;
     bool CanStart() const;
-    /// Everything but hardwareTransform, mipmap and verticalSync, which aren't chosen here.
+    /// What the lists choose, and windowedOnly.
     void Store(SBootMode& setting) const;
 
 private:

@@ -69,7 +69,7 @@ public:
     CSettingLPDialog& GetDialog() { return m_dialog; }
 
 private:
-    /// A line of the system's mixer, as it was when the dialog opened.
+    /// A line of the mixer, as it was when the dialog opened.
     struct MixerVolume {
         CMixerHandy line;
         std::uint32_t volume = 0;

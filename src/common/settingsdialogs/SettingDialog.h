@@ -6,7 +6,8 @@
 /// Before the game, when there is neither a window nor sound. True when it was accepted.
 bool SettingDialogRun();
 
-/// Beside the running game. Nothing changes until it is accepted, but for volumes, which are heard at once.
+/// Beside the running game. Nothing changes until it is accepted, but for volumes and the switches of music and
+/// effects, which are heard at once.
 bool SettingDialogOpenModeless();
 bool SettingDialogIsOpen();
 void SettingDialogShow(bool visible);

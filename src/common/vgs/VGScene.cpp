@@ -88,8 +88,8 @@ HRESULT CVGScene::SelectBloom(bool render, std::int32_t n) {
     if (!bloom) {
         return S_FALSE;
     }
-    const auto& [first, second] = m_bloomTargets;
-    const bool hasTargets = first && second && first->GetTexture() && second->GetTexture();  // it goes without glow
+    const auto& [first, second] = m_bloomTargets;  // without them there is no glow
+    const bool hasTargets = first && second && first->GetTexture() && second->GetTexture();
     return render && hasTargets ? bloom->Render(*device, *first, *second) : S_OK;
 }
 

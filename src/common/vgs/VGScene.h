@@ -38,7 +38,7 @@ public:
     /// With `render` the glow is laid over what is drawn so far.
     HRESULT SelectBloom(bool render, std::int32_t n);
 
-    // The n-th by name, -1 for the current one. Null when there is none: look before you set a camera.
+    // The n-th by name, -1 for the current one. Null when there is none: check that before you use a camera.
     CVGSBackGround* GetBackGround(std::int32_t n) const { return m_backGrounds.Get(n); }
     CVGSBloom* GetBloom(std::int32_t n) const { return m_blooms.Get(n); }
     CVGSLight* GetLight(std::int32_t n) const { return m_lights.Get(n); }

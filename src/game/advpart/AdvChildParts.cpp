@@ -1,5 +1,5 @@
-// Parts of the game that the story opens. It stands still until they have ended; only the dungeon runs scripts of its
-// own in the story's interpreter.
+// Parts of the game that the story opens. It goes on when they have ended. Meanwhile its interpreter stands still for a
+// shop, runs the dungeon's scripts, or goes on beside the field map.
 #include "AdvWork.h"
 #include "Dungeon.h"
 #include "DungeonSaveData.h"

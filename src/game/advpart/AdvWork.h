@@ -104,7 +104,7 @@ public:
     /// A part that a command has opened still runs; the command waits until it has ended.
     bool IsBusy() const { return m_isBusy; }
 
-    // The message window. There is none while the dungeon or a battle runs.
+    // The message window. In the dungeon it is there only while somebody speaks, and in battles never.
 
     CTaskInfo* GetWindow() const { return GetTask(AdvTask::Window); }
     HRESULT ShowWindow(bool animate);
@@ -178,7 +178,7 @@ public:
     /// After a failure it has none.
     HRESULT Set3DObjectAnimation(std::u16string_view name, bool loops);
     void Clear3DObjectAnimation();
-    // Both leave an empty stage.
+    // Both leave an empty stage, unless there is nothing to begin or to end.
     HRESULT BeginTheater();
     HRESULT EndTheater();
 

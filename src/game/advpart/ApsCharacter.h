@@ -11,7 +11,7 @@
 //     party-heal 100
 //     recharge 0
 //     party-recharge
-//     skill-add "Needle", 1                    # name, level
+//     skill-add "Needle", 1                    # key, level; 0 makes a new random one
 //     skill-count nSkills, "Needle"
 //     ability-learn 0, "Blade", 2              # heroine, ability, level; below 0 the one that it begins with
 //     ability-raise 0, "Blade", 3              # paid with ability points

@@ -102,7 +102,7 @@ HRESULT SetDifficulty(ScriptCall& call, std::int32_t difficulty) {
     return call.Next();
 }
 
-// What the save screen knows of a save besides its title.
+// What a save is marked with besides its title. The save screen shows only the bits.
 HRESULT SetSaveBit(ScriptCall& call, std::int32_t bit) {
     SLocalSaveHeader& header = LocalSaveCurrentHeader();
     header.bits |= BitMask(bit);

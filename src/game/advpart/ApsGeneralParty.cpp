@@ -10,7 +10,7 @@
 
 namespace {
 
-/// The party has the skill no longer, wherever it was.
+/// The party has the unique skill no longer, wherever it was.
 HRESULT LoseSkill(ScriptCall& call, const JapaneseText& skill, std::int32_t /*unused*/) {
     for (const auto& character : GetCharInfoList().Characters()) {
         UnequipSkillsByName(*character, skill.text);
@@ -19,7 +19,7 @@ HRESULT LoseSkill(ScriptCall& call, const JapaneseText& skill, std::int32_t /*un
     return call.Next();
 }
 
-/// A heroine gets back what she has spent on the ability.
+/// A heroine gets back what her levels of the ability cost.
 HRESULT ForgetAbility(ScriptCall& call, std::int32_t number, const std::u16string& ability) {
     if (CCharInfo* const heroine = FindHeroine(call, number)) {
         const std::int32_t points = SumAbilityCost(*heroine, ability);

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Sounds are cut short only as long as the player fast-forwards, not by the input that ended a wait before.
+/// Sounds are cut short only while the player skips or fast-forwards, not by the input that ended a wait before.
 bool IsFastForwarding() {
     ScenarioCancelModesOnInput();
     return IsSkipMode() || TheInput.IsButtonDown(Button::FastForward);

@@ -1,6 +1,6 @@
 // Commands that tell a script how the game stands. The answer comes into a variable:
 //
-//     get-difficulty nLevel                    # 0 to 3
+//     get-difficulty nLevel                    # 0 to 2
 //     get-item-count nPotions, "Potion"        # of the first stack in bag or storage
 //     get-clear-flag nSeen, 3                  # 1 once the player has reached this ending, in whichever game
 #pragma once

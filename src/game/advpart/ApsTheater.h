@@ -3,7 +3,7 @@
 //
 //     theater-open
 //     theater-play 0, "pier"         # the script begins
-//     theater-anchor 0, 1            # until it comes to its anchor 1; to any anchor, or its end, with 0
+//     theater-anchor 0, 1            # until it comes to its anchor 1, with 0 to any anchor, or to its end
 //     ...
 //     theater-anchor 0, 2
 //     theater-close

@@ -5,13 +5,13 @@
 struct STextFlow {
     bool skipMode = false;
     bool autoMode = false;
-    bool skipKey = false;     ///< Held down.
+    bool skipKey = false;     ///< The fast-forward key is held down.
     bool isHurried = false;   ///< The player has cut the running wait short.
     bool input = false;       ///< In this frame, of the kinds that advance the story.
     bool trayTook = false;    ///< The input was meant for the system buttons.
     bool canSkip = true;      ///< The text was read before, or unread text may be skipped as well.
     bool isInstant = false;   ///< The settings show each text at once.
-    bool inDungeon = false;   ///< Lines go on by themselves, and only the skip key hurries them.
+    bool inDungeon = false;   ///< Lines go on by themselves. Only the fast-forward key and skip mode hurry them.
     bool passes = false;      ///< Lines are gone through without being shown.
     bool neverWaits = false;  ///< The script has asked for text that waits neither for its feed nor for a click.
 };

@@ -19,9 +19,9 @@ enum class Word : std::int32_t {
     GuardRate = 2,
     Reflect = 3,
     Absorb = 4,
-    ComesForward = 5,  // who acts; then who is hit
+    ComesForward = 5,  // the one who acts
     StepsBack = 6,
-    IsPulledForward = 7,
+    IsPulledForward = 7,  // the one who is hit
     IsPushedBack = 8,
     Breaks = 11,
     CannotBreak = 12,

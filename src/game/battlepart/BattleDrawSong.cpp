@@ -72,7 +72,7 @@ private:
         const std::int32_t otherSong = param ? param->song.at(1 - m_side) : 0;
         return otherSong > 0 && SoundIsBgmPlaying(otherSong) && !SoundIsBgmPlaying(m_song->track);
     }
-    /// A skill's description stands there, or the picture of who speaks or is asked for a reaction.
+    /// A skill's description stands there, or the picture of whoever speaks or is asked for a reaction.
     static bool IsPlaceTaken() {
         const CTaskInfo* const window = BattleGetTaskSlot(BattleSlot::MessageWindow);
         return BattleGetTaskSlot(BattleSlot::SelectInfo) || BattleGetTaskSlot(BattleSlot::Interrupt) ||

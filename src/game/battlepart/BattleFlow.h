@@ -181,7 +181,7 @@ private:
     HRESULT ShowActorNumber(const SBattleActionResult& record);
     HRESULT ShowPartyNumbers(const SBattleActionResult& shown);
     void MoveAnswerOn(CBattleChar& target);
-    /// What the skill costs, does to those it hits, and changes of the audience.
+    /// What the skill costs and does to those it hits, and how their guards change the audience.
     HRESULT ApplySkillAudience();
 
     // Reactions (BattleReactions.cpp).

@@ -1,5 +1,5 @@
-// Those of one side who could react to an action. They slide in one after the other; the player accepts or declines
-// each of his own, the computer always accepts. Who will react stays in the picture, so that others can react to him.
+// Those of one side who could react to an action. They appear one after the other; the player accepts or declines each
+// of his own, the computer always accepts. Whoever will react stays in the picture, so that others can react to him.
 #pragma once
 
 #include <memory>
@@ -31,7 +31,7 @@ public:
     /// Somebody has appeared since this was asked last.
     bool TakeNew() { return std::exchange(m_hasNew, false); }
     bool HasAccepted(const CBattleChar& character) const;
-    /// Who is asked now; null for nobody.
+    /// Who is asked now or was asked last; null when nobody is shown.
     CBattleChar* GetCurrent() const;
     bool IsEmpty() const { return m_shown.empty(); }
 

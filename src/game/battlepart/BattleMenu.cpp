@@ -455,7 +455,7 @@ STaskResult CWork_BattleMenuTask::StepAfterStatus(CTaskInfo& task) {
 
 // Changes of the line-up.
 
-/// Who comes to the front can't go on with what it did behind it.
+/// Whoever comes to the front can't go on with a continuing skill.
 bool CWork_BattleMenuTask::EndsContinuedSkill() const {
     const bool isFirstBehind = SlotOf(m_first) != 0, isSecondBehind = SlotOf(m_second) != 0;
     CBattleChar* const character = isFirstBehind && isSecondBehind ? nullptr

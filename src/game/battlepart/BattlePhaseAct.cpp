@@ -1,5 +1,5 @@
 // An action from the moment when its actor steps in until the next one follows. What it does to others is told by
-// BattleResolve.cpp; who interrupts it, by BattleReactions.cpp.
+// BattleResolve.cpp; how others interrupt it, by BattleReactions.cpp.
 #include <algorithm>
 
 #include "BattleBG.h"
@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::uint32_t Fade = 500, Slide = 800, Pause = 1000;  // ms
 
-// A skill can send its target to another place.
+// A skill can send its user or its target to another place.
 constexpr std::int32_t ToFront = 0, ToBack = 1, Stays = -1;
 
 std::int32_t GetPositionRequest(const CBattleChar& character) {

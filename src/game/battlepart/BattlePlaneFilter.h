@@ -1,5 +1,5 @@
 // Planes that cover the whole picture with one colour: one behind the characters, one before them, one before
-// everything.
+// everything but the banners and the question who reacts.
 #pragma once
 
 #include <functional>

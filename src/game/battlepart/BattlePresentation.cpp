@@ -129,7 +129,7 @@ void CBattleFlow::RunAnswer(CBattleChar& target, std::u16string_view name) {
 
 // Results.
 
-/// A preview only asks what would happen. Otherwise effects that last a single phase begin here, once for each action.
+/// Effects that last a single phase begin here, once for each action, but not in a preview.
 HRESULT CBattleFlow::ComputeResults(Pass pass) {
     CBattleCtrl& ctrl = Ctrl();
     CBattleChar& actor = *Actor();

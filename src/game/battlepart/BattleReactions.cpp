@@ -1,5 +1,5 @@
 // Reactions: when others are asked whether they interrupt an action, how they act then, and how what they interrupted
-// goes on. The chain holds who acts; its last one acts first.
+// goes on. The chain holds those who act; its last one acts first.
 #include "BattleBG.h"
 #include "BattleCharScript.h"
 #include "BattleCharTask.h"
@@ -127,7 +127,7 @@ HRESULT CBattleFlow::DefenceRefused() {
     return GoOn(&CBattleFlow::ResolveHit);
 }
 
-// Who was accepted acts.
+// Whoever was accepted acts.
 
 HRESULT CBattleFlow::StartReactions() {
     CBattleCtrl& ctrl = Ctrl();
@@ -254,7 +254,7 @@ HRESULT CBattleFlow::CutInMoves() {
     CBattleChar& actor = *Actor();
     if (actor.animationTask) {
         actor.clips.RestartLayerClip(BattleLayer::Main);
-        actor.clips.ShowAsCutin();  // above whom it interrupts
+        actor.clips.ShowAsCutin();  // above the one whom it interrupts
         TRY(ResumeAnimation(actor, BattleLayer::Main));
         TCtrlChild_BattleChar_SetLayerPaused(actor.animationTask, false, BattleLayer::Main);
     }

@@ -1,4 +1,4 @@
-// What an action does: its target answers, the hit comes, numbers jump, and who has no HP left falls.
+// What an action does: its target answers, the hit comes, numbers jump, and whoever has no HP left falls.
 #include <cmath>
 
 #include "BattleBG.h"

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Battles of the dungeon have a banner and a condition of their own.
+/// The modes 2, which is the dungeon's, and 4 have a banner and a condition of their own.
 bool IsQuest(const CBattleParam* param) {
     return param && (param->mode == 2 || param->mode == 4);
 }

@@ -1,4 +1,5 @@
-// The tables that the game's characters, items and skills come from. Start-up loads them; then they are only read.
+// The tables that the game's characters, items and skills come from. Start-up loads all but the parties and the chances
+// of enchantments; then they are only read.
 #pragma once
 
 #include "charinfo/CharTables.h"

@@ -43,7 +43,7 @@ inline constexpr std::u16string_view DefeatPicture = u"戦闘_敗北画面02.png
 
 struct SCockpitPiece {
     POINT position;
-    RECT source;  ///< In the atlas.
+    RECT source;  ///< In its picture.
     float scaleX = 1, scaleY = 1;
 };
 

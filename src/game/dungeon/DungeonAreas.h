@@ -10,7 +10,7 @@
 std::int32_t DungeonGetChapterProgress();
 /// How many areas of a place the story allows; -1 for one that doesn't exist.
 std::int32_t GetOpenArea(std::int32_t place);
-/// Opens what the story allows now. Returns the places that changed, by bits.
+/// Opens what the story allows now, as far as the party has come. Returns the places that changed, by bits.
 std::uint32_t DungeonUpdateOpenAreas();
 void DungeonUpdatePlace4OpenArea();
 /// The party has come to a floor.

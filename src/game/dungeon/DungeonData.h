@@ -58,7 +58,7 @@ struct SFoundItem {
     std::u16string item = u"none";
     bool isUnidentified = true;
 };
-/// `bonus`, in thousandths, makes every entry likelier. Lists count from 1.
+/// `bonus`, in thousandths, makes the first entry likelier and the last one rarer. Lists count from 1.
 SFoundItem ChooseTreasure(const std::vector<STreasureItemList>& lists, std::int32_t list, std::int32_t grade,
                           std::int32_t bonus, const CDraws& draws);
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr float SymbolScale = 1.2f * MazeUnit;  ///< At rest.
+constexpr float SymbolScale = 1.2f * MazeUnit;  ///< After it has come near.
 constexpr std::u16string_view Nothing = u"none";
 
 }  // namespace

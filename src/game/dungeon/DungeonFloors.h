@@ -14,7 +14,7 @@ HRESULT MakeRandomFloor(SDungeonState& dungeon, const SEnemyChoiceTable& content
 /// From the map that the tables hold.
 HRESULT SetupFixedFloor(SDungeonState& dungeon);
 void SetupEntranceFloor(SDungeonState& dungeon);
-/// Adds an object while the party is on the floor. Null when there is no room for it.
+/// Adds a random object while the party is on the floor. Null when none has come.
 const SMazeObject* AddFloorObject(SDungeonState& dungeon);
 /// What the map shows for an object.
 MazeObjectKind GetShownKind(const SDungeonState& dungeon, const SMazeObject& object);
@@ -27,7 +27,7 @@ inline bool IsBossFloor(std::int32_t floor) {
 /// What a floor of these contents holds, without places yet.
 void SetupObjects(CMazeObjectTable& objects, const SEnemyChoiceTable& contents, const CDraws& draws);
 /// Fills a maze from the lines of a map. `start` stays where it is when the map names none. S_FALSE when something in
-/// the map means nothing or finds no room.
+/// the map means nothing or finds no room; an object whose second character means nothing is a failure.
 HRESULT ParseFixedMap(const std::vector<SKoteiMapData>& lines, CMaze& maze, POINT& start);
 /// Whether a cell of such a map means something.
 bool IsFixedMapSign(std::u16string_view code);

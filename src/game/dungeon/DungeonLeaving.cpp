@@ -80,7 +80,7 @@ STaskResult CTWork_Dungeon::TMv_TyuudanSave(CTaskInfo& /*task*/) {
     return Done(hr == S_FALSE ? ContinueQuery() : RefuseSave());
 }
 
-/// Whoever saves here, in whatever way, goes on at the beginning of this floor.
+/// Whoever saves here, in whatever way, goes on at the beginning of the record's floor, or chooses a floor again.
 void CTWork_Dungeon::StoreVisit() {
     CDungeonSaveData& record = m_dungeon.record;
     record.isInterrupted = m_isFloorSelect ? 0 : 1;

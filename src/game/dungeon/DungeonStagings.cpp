@@ -9,7 +9,7 @@
 namespace {
 
 constexpr std::u16string_view NoFile = u"none";
-constexpr std::int32_t FirstSlowStaging = 12;  ///< From here on, pictures load in the background.
+constexpr std::int32_t FirstSlowStaging = 12;  ///< From here on, the first part's pictures load in the background.
 
 /// Null when the staging has no such part.
 const SEnsyutuPart* FindPart(const std::vector<SEnsyutuFileList>& stagings, std::int32_t staging, std::int32_t part) {

@@ -16,7 +16,7 @@ struct SDungeonPath {
 
     bool operator==(const SDungeonPath&) const = default;
 };
-/// A run ends before the first thing in its way; what lies right ahead is walked onto like in a single step.
+/// A run ends before the first wall or object in its way; what lies right ahead is walked onto like in a single step.
 SDungeonPath FindPath(const CMaze& maze, POINT from, std::int32_t facing, std::int32_t sign, bool isRun);
 
 /// A step or a turn in progress. All take the same time.

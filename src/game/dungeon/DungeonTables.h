@@ -167,7 +167,7 @@ struct SShutterEnsyutuTable {
 
 struct STreasureEntry {
     TFixedText<32> item{};
-    std::int16_t chance = 0;  ///< In thousandths. Below 0 it is found identified.
+    std::int16_t chance = 0;  ///< In thousandths, those before it included. Below 0 it is found identified.
 
     static void Columns(auto& self, auto&& column) {
         column("item", self.item);
@@ -218,7 +218,7 @@ struct SFaceChangeDungeonTable {
     }
 };
 
-/// On which of the last four steps of a rare period a portrait appears.
+/// On which of the four steps before the last one of a rare period a portrait appears.
 struct SDungeonRareHosuuEnsyutuTable {
     std::array<std::int32_t, 4> lamps{};  ///< Four steps before its end, and so on.
     std::int32_t rareWeight = 0;
@@ -279,7 +279,7 @@ struct SDungeonTables {
     std::array<std::vector<SDungeonTalkTable>, 5> talks;
     std::vector<SEnemyChoiceTable> contents;
     std::vector<SEnemyDungeonTable> floors;
-    std::array<std::vector<SDungeonEnsyutuTable>, 3> enemyStagings;  ///< Rare, after a shortcut, and others.
+    std::array<std::vector<SDungeonEnsyutuTable>, 3> enemyStagings;  ///< Asked last, first and second.
     std::vector<SDungeonEnsyutuTable> treasureStagings;
     std::vector<S1BRenDungeonTable> seriesStagings;
     std::vector<SZentyouDungeonTable> omenStagings;

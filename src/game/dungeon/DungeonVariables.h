@@ -6,7 +6,7 @@
 #include <string_view>
 
 namespace DungeonVariable {
-// What the story asks for: 0 leaves it as it is.
+// What the story asks for. 0 leaves place and setting as they are. The player chooses a floor if `FloorSelect` is 1.
 inline constexpr std::u16string_view Place = u"nDungeonPlace", Setting = u"nDungeonSetting";
 inline constexpr std::u16string_view FloorSelect = u"nDungeonFloorSelect";
 /// Not 0 for a first visit: it begins on a floor of its own, and is short. A lost fight costs nothing then, except with

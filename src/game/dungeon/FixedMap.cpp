@@ -75,7 +75,8 @@ HRESULT SetObject(CMaze& maze, POINT cell, MazeObjectKind kind, std::u16string_v
     return maze.PlaceFixedObject(object) ? S_OK : S_FALSE;
 }
 
-/// S_FALSE for a sign without a meaning, and for an object of which there are enough.
+/// S_FALSE for a sign without a meaning, and for an object of which there are enough; a failure for an object whose
+/// second character means nothing.
 HRESULT SetContent(CMaze& maze, POINT cell, std::u16string_view code, POINT& start) {
     const char16_t first = code.empty() ? u'\0' : code[0];
     const std::u16string_view more = code.substr(std::min<std::size_t>(code.size(), 1));

@@ -9,7 +9,7 @@
 struct SFloorSelect {
     std::int32_t place = 1;                  ///< 1 to 4.
     std::int32_t highestFloor = 1;           ///< The player chooses in steps of five floors.
-    std::vector<std::int32_t> warpPoints{};  ///< Or only these, at most four.
+    std::vector<std::int32_t> warpPoints{};  ///< Or only these.
     bool mustGo = false;                     ///< It can't be cancelled.
 };
 

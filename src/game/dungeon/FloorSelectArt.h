@@ -34,7 +34,7 @@ enum Piece : std::uint8_t {
     PieceCount
 };
 
-/// The names of the place and of the area: see PlaceName and AreaName.
+/// Places count from 1.
 constexpr RECT PlaceName(std::int32_t place) {
     return Cell(0, 136 + 25 * (place - 1), 194, 24);
 }

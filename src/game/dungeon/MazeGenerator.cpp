@@ -116,7 +116,7 @@ void MazeGenerator::AddExtraLink(Beyond beyond, std::size_t near, std::size_t fa
     }
 }
 
-/// From both rooms to the line between them, and along it. Corridors leave a room beside its corners.
+/// From both rooms to the line between them, and along it. Corridors leave a room between its corners.
 void MazeGenerator::DigLink(const Link& link, std::vector<RECT>& open) {
     const Area& near = m_areas[link.near];
     const Area& far = m_areas[link.far];

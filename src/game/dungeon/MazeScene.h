@@ -1,7 +1,7 @@
 // What the dungeon's view is made of: 3D scenes whose meshes are drawn again and again, at many places. A cell or a
 // symbol is only a small record, and costs nothing while it isn't shown.
 //
-// The party stands at the origin; north lies in the distance, and one cell is MazeCellSize wide.
+// The party stands at the origin; north is +z, and one cell is MazeCellSize wide.
 #pragma once
 
 #include <array>

@@ -35,7 +35,7 @@ public:
 
     // Where the party looks from. Facings and directions are those of SDungeonFloor.
     void ResetCamera(std::int32_t facing);
-    /// On the way to the next cell in that direction: `part` goes from 0 to 1.
+    /// On the way to the next cell in that direction: `part` goes from 0 to 1, or backwards to -1.
     void StepCamera(std::int32_t facing, std::int32_t direction, float part);
     /// So many degrees to the right; below 0 to the left.
     void TurnCamera(std::int32_t facing, float degrees);

@@ -38,7 +38,7 @@ inline constexpr SGsFrameSlices BottomBar = Bar(1, 1, 21, 8, 8);
 inline constexpr SIZE GuideWord{28, 14};
 inline constexpr POINT GuideSave{40, 1}, GuideLoad{70, 1}, GuideMenu{100, 1};
 
-// Markers. The faces of events can reach below both plates.
+// Markers: plates with the name of a place. The faces of its events begin on the plate and can reach below it.
 inline constexpr SGsFrameSlices PlatePlain = Bar(226, 1, 23, 12, 12), PlateLit = Bar(262, 1, 69, 12, 12);
 inline constexpr SGsFrameSlices EventTitle = Bar(226, 26, 30, 12, 12);
 

@@ -22,7 +22,7 @@ bool MeansAll(std::u16string_view name) {
     return name.empty() || name == u"_all";
 }
 
-/// The map and its events can't be changed while it is open: true then, with a report.
+/// While the map is open, it can't be replaced or get new events: true then, with a report.
 bool RefuseWhileOpen(const ScriptCall& call, const IAdvScriptContext& story) {
     const bool isOpen = TaskIsActive(story.GetFieldMapTask());
     if (isOpen) {

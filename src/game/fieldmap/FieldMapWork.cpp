@@ -40,7 +40,7 @@ void PlaceGuide() {
     TheControlGuide.SetAlpha(255);
 }
 
-/// A fade is also over when the player clicks, or wants no animations.
+/// A fade is also over when the player wants to go on, or wants no animations.
 bool IsFadeOver(const TaskSlot& fade) {
     return !FadeIsRunning(fade) || ScenarioIsAdvanceInput() || !TheSystemInf.IsScreenAnimationEnabled();
 }

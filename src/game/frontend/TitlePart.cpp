@@ -66,7 +66,7 @@ bool IsFinishedGame(const SLocalSaveHeader* header) {
     return header && (header->flags & SLocalSaveHeader::GameClearFlag) != 0;
 }
 
-/// Who has saved a finished game wants its epilogue next.
+/// Whoever has saved a finished game wants its epilogue next.
 bool IsEpilogueNext() {
     SLocalSaveHeader header;
     return LocalSaveReadSlotHeader(TheSystemInf.GetLastSlot(), header) && IsFinishedGame(&header);

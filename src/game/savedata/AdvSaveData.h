@@ -15,7 +15,7 @@
 enum class AdvRestoreMode : std::uint8_t {
     Continue = 0,       ///< At the saved command.
     NewGame = 1,        ///< At the start of the scenario.
-    RecoveryPoint = 2,  ///< At the recovery point's label: the script has changed since.
+    RecoveryPoint = 2,  ///< At the recovery point's label.
     Label = 3,          ///< At the scene's label, on an empty stage: so the title leads to the epilogue.
 };
 
@@ -71,7 +71,8 @@ public:
     std::u16string object3DAnimation;  ///< Empty when it has none.
     std::uint8_t object3DAnimationOption = 0;
 
-    // Where the scenario goes on behind the dungeon (without a file: in the current one), and behind the field map.
+    // Where the scenario goes on behind the dungeon; without a file, in the current one. What is noted of the field map
+    // is only kept: the event that the player chooses says where to go on.
     std::u16string dungeonFile;
     std::u16string dungeonLabel;
     std::u16string fieldMapFile;

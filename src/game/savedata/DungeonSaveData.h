@@ -51,7 +51,7 @@ struct SDungeonRecord {
     std::int32_t unused76;
     std::array<SDungeonQuestSlot, 3> activeQuests;
     PerPlace floors;
-    PerPlace returnFloors;  ///< Where the next visit begins; 0 for none.
+    PerPlace returnFloors;  ///< Where the next visit can begin; 0 for none.
     PerPlace openAreas;     ///< How many areas the player can choose from.
     std::array<std::int32_t, QuestCount> questStates;
     std::array<std::uint8_t, QuestCount> newQuests;
@@ -112,18 +112,19 @@ public:
     std::int32_t* AtPlace(PerPlace SDungeonRecord::*list, std::int32_t which);
     /// The same, or -1.
     std::int32_t GetAtPlace(PerPlace SDungeonRecord::*list, std::int32_t which) const;
-    /// The next visit begins on floor `from`, or without `itself` on the one below it; 0 when that isn't open.
+    /// The next visit can begin on floor `from`, or without `itself` on the one below it; 0 when that isn't open.
     void SetReturnFloor(std::int32_t which, std::int32_t from, bool itself);
     /// The deepest floor that is open.
     std::int32_t GetOpenFloor(std::int32_t which) const;
 
-    /// Slots count from 0. Null when there is none.
+    /// Slots count from 0. Null for one that doesn't exist.
     SDungeonQuestSlot* GetActiveQuest(std::int32_t slot);
     bool HasActiveQuest(std::int32_t quest) const;
     /// Which slot took it; -1 when others have all.
     std::int32_t AddActiveQuest(std::int32_t quest, std::uint64_t now);
 
-    // Quests count from 1. S_FALSE, with a line in the log, for one that doesn't exist.
+    // Quests count from 1. S_FALSE, with a line in the log, for one that doesn't exist, or that is cleared before it
+    // was open.
     HRESULT QuestOpen(std::int32_t quest);
     bool QuestOpenCheck(std::int32_t quest) const;
     bool QuestOpenNewCheck(std::int32_t quest) const;

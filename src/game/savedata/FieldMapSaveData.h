@@ -72,7 +72,7 @@ public:
     std::int32_t day = 1;
     std::int32_t period = 0;
     std::int32_t gaugeShown = 0;
-    std::int32_t gaugeTarget = 0;  ///< The gauge counts up to it when the map opens.
+    std::int32_t gaugeTarget = 0;  ///< The gauge counts up or down to it when the map opens.
     std::int32_t secondNumber = -1;
     std::u16string title;  ///< Stands in front of the save's title.
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// A script that has changed since the recovery point goes on at its label.
+/// From a recovery point the script goes on at its label: it may have changed since.
 void BecomeRecovery(CAdvSaveData& adventure) {
     if (adventure.restoreMode == AdvRestoreMode::Continue) {
         adventure.restoreMode = AdvRestoreMode::RecoveryPoint;

@@ -1,4 +1,4 @@
-// What saves keep of the shops: the player's money, the shop that is open, and what was sold of goods that run out.
+// What saves keep of the shops: the player's money, where the next visit goes, and what was sold of goods that run out.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,7 @@ struct SShopRow {
     RECT icon{};                          ///< In the status menu's common sheet; empty for none.
     std::optional<std::int32_t> owned{};  ///< How many the party has.
     std::optional<std::int32_t> price{};
-    bool isDim = false;  ///< The party can't have it now.
+    bool isDim = false;  ///< It can't be taken now.
     bool isNew = false;
 
     bool operator==(const SShopRow&) const = default;

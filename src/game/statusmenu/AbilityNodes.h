@@ -18,7 +18,7 @@ struct SAbilityNode {
     bool isMarked = false;
     bool isReleased = false;
     std::int32_t level = 0;
-    std::int32_t cost = 0;  ///< Ability points of the next level; 0 when there is none.
+    std::int32_t cost = 0;  ///< Ability points of the next level; 0 when there is none, or the ability isn't released.
 };
 
 class CAbilityNodes {

@@ -94,7 +94,7 @@ HRESULT CAbilityWindow::SelectMember(std::size_t member) {
     return S_OK;
 }
 
-/// The first ability that can be learned now, or else the one in the middle.
+/// The first ability that can rise, or else the one in the middle.
 GsUIF::CItem* CAbilityWindow::FindFirst() const {
     const std::vector<SAbilityNode>& nodes = m_nodes.Get();
     const auto found = std::ranges::find_if(nodes, &SAbilityNode::CanRise);

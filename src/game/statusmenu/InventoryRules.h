@@ -23,7 +23,7 @@ int GetContainerFreeSlots(const CItemInfoCtrl& items, std::int32_t container, bo
 bool IsStackableItem(const SItemData& item);
 /// Units in one stack. Of what never stacks, as many as the container takes, or with `oneForUnique` one.
 int GetStackLimit(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t container, bool oneForUnique);
-/// How many more of an item a container takes.
+/// How many more of an item its stack in a container takes.
 int GetStackRoom(const CItemInfoCtrl& items, const CItemInfo& item, std::int32_t container, bool oneForUnique);
 /// A negative count means the whole stack. S_FALSE when not all fitted into a new stack, or when the stack lies in that
 /// container already; `isSameStack`, which may be null, receives whether it does.
@@ -57,7 +57,7 @@ int CountStoredSkills(const CSkillInfoCtrl& skills);
 int GetSkillStoreFreeSlots(const CSkillInfoCtrl& skills, bool allowOverflow = false);
 void ClearSkillNewFlags(const CNameMap<CSkillInfo>& skills, std::uint32_t marks);
 
-/// Whether a character may have it in a slot: one of her own, and she has learned its main ability.
+/// Whether a character may have it in a slot: it isn't another heroine's, nor is its main ability still to be learned.
 bool CanCarrySkill(const CCharInfo& character, const CSkillInfo& skill);
 /// Deletes a random skill that nobody carries, and the item that stands for it.
 void DiscardSkill(const CSkillInfo& skill);

@@ -28,7 +28,7 @@ public:
 
 private:
     struct SName {
-        CTextFieldCharTextureBuffer glyphs;  ///< Its own: who scrolls renders only what is new.
+        CTextFieldCharTextureBuffer glyphs;  ///< Its own: scrolling renders only new names.
         CTextField field;
         std::u16string text;
         COLORREF color;

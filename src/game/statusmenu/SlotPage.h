@@ -37,7 +37,7 @@ protected:
     virtual std::u16string GetExplanation(SRow row) const = 0;
     /// Draws icon and marks. `sprites` have the common sheet as their texture.
     virtual HRESULT DrawMarks(CGsSprite& sprites, SRow row, POINT at) = 0;
-    /// Lists what the member can have, and returns the number of rows.
+    /// Fills the store's list, and returns its number of rows.
     virtual std::size_t FillStore() = 0;
     /// The store's first row that can go into the chosen place; 0 without one.
     virtual std::size_t FindFitting() const = 0;
@@ -53,8 +53,8 @@ protected:
     CCharInfo& GetCharacter() const { return *m_menu.members[m_member].character; }
     bool IsViewOnly() const { return (m_menu.flags & StatusMenuFlag::ViewOnly) != 0; }
     std::size_t GetPlace() const { return m_place; }
-    /// The player chooses what goes into this place: the focus moves to the store. A second click on the place shows
-    /// the details of what is in it instead.
+    /// The player chooses what goes into this place: the focus moves to the store. A click on the place that is
+    /// chosen already shows the details of what is in it instead.
     HRESULT ChoosePlace(std::size_t place);
     /// Shows everything anew after a change. With keys that row has the focus then.
     HRESULT Refresh(SRow focus);

@@ -11,7 +11,7 @@ class CCharSkillData;
 class CItemInfo;
 class CSkillInfo;
 
-/// A piece that lies in the bag and that this heroine may wear, in any place.
+/// A piece that nobody wears yet and that this heroine may wear, in any place.
 bool MayWearItem(const CCharInfo& character, const CItemInfo& item);
 /// The piece counts as worn, and the one before as free again. Null takes off.
 HRESULT WearItem(CCharInfo& character, std::size_t place, CItemInfo* item);

@@ -39,7 +39,7 @@ inline constexpr std::uint32_t ViewOnly = 0x2000;
 inline constexpr std::uint32_t CaptureForSave = 0x10000000;  ///< With MaySave: saves show the screen below the menu.
 }  // namespace StatusMenuFlag
 
-/// What the menu asks of who opened it.
+/// What the menu asks of whoever opened it.
 struct SStatusMenuNotify : STaskEvent {
     enum Code : std::int32_t {
         CanUseItem = 3,  ///< Answered in the two flags.
@@ -66,7 +66,7 @@ struct SStatusMenuParam {
 /// about to open.
 HRESULT OpenStatusMenu(TaskSlot* slot, CTaskInfo* caller, const SStatusMenuParam& param);
 
-// After new things were found: opens the menu only when there are too many, and until enough of them are discarded.
-// S_FALSE when everything fits.
+// After new things were found: opens the menu only when there are too many, and the player can't leave before enough
+// are discarded. S_FALSE when everything fits.
 HRESULT OpenStatusMenuForNewItems(TaskSlot* slot, CTaskInfo* caller, CNewAcquisitionItemList items);
 HRESULT OpenStatusMenuForNewSkills(TaskSlot* slot, CTaskInfo* caller, CNewAcquisitionSkillList skills);

@@ -31,7 +31,7 @@ inline constexpr std::int32_t FrameBorder = 7, FrameCentre = 3;
 inline constexpr RECT Background = Piece(626, 1, 4, 600);  ///< Stretched over the screen's width.
 
 // The side menu: its ground, also stretched, a label for each entry, and a title for each page, which goes on in its
-// last row down to the end of the screen. There is room for more labels from y = 571 to 829, and for titles at x = 978
+// last row down to the end of the screen. There is room for more labels from y = 571 to 822, and for titles at x = 978
 // and 998.
 inline constexpr RECT SidePanel = Piece(633, 2, 183, 4);
 constexpr RECT Label(std::int32_t y) {
@@ -67,7 +67,7 @@ inline constexpr RECT BarLine = Piece(621, 382, 2, 44);
 inline constexpr RECT Cursor = Piece(185, 80, 13, 13);
 inline constexpr std::int32_t CursorBorder = 5, CursorCentre = 3;
 
-/// The window with the line of a member's values: its upper border is nearly all of it.
+/// The window with the bars of a member's values: its upper border is nearly all of it.
 inline constexpr RECT Graph = Piece(608, 1, 15, 226);
 inline constexpr std::int32_t GraphBorder = 4, GraphTop = 211, GraphCentre = 2;
 

@@ -166,7 +166,7 @@ bool CSmItemListUI::Focus(std::size_t row) {
     return m_focus.has_value();
 }
 
-/// The owner hears only of the next one.
+/// The owner hears that no row has it now.
 void CSmItemListUI::DropFocus() {
     if (!m_focus || m_isPaused) {
         return;

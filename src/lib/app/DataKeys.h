@@ -19,8 +19,8 @@ inline constexpr std::uint8_t SavedPartyName = 0x5A;    ///< Of the party's memb
 inline constexpr std::uint8_t SavedAbilityName = 0xC5;  ///< Of what characters have learned.
 
 // Compiled scenarios.
-inline constexpr std::uint8_t ScenarioContainer = 0x95;  ///< Label names, pool, variable names, parameter stacks.
-inline constexpr std::uint8_t ScenarioVariables = 0x4E;  ///< The saved variables.
+inline constexpr std::uint8_t ScenarioContainer = 0x95;  ///< Label names, pool texts, variables, parameter stacks.
+inline constexpr std::uint8_t ScenarioVariables = 0x4E;  ///< Names of the saved variables.
 inline constexpr std::uint32_t ScenarioTextLength = 0x2F6D91C3;  ///< Lengths of texts in the pool.
 
 // The words of battles.

@@ -5,8 +5,8 @@
 
 #include "base/Geometry.h"
 
-/// The changed part of a picture, as a few rectangles that don't overlap. With more of them than it was made for, the
-/// whole picture counts as changed.
+/// The changed part of a picture, as a few rectangles that don't overlap. Once there are as many as it was made for,
+/// but at least two, the whole picture counts as changed.
 class CDirtyArea {
 public:
     explicit CDirtyArea(std::size_t maxRects = 0) : m_maxRects(maxRects) {}

@@ -26,7 +26,7 @@ inline constexpr std::uint64_t Strafe = 0x1000000, Dash = 0x2000000;  ///< In th
 inline constexpr std::uint64_t AnyMouse = MouseLeft | MouseRight | MouseMiddle;
 }  // namespace Button
 
-/// A joystick as the input reads it: 64 inputs, each with a level from 0 (up) to 255.
+/// A joystick as the input reads it: 64 inputs. Those of axes also have a level, from 0 at rest to 255.
 class IInputDevice {
 public:
     static constexpr std::size_t InputCount = 64;
@@ -101,7 +101,7 @@ public:
     bool IsButtonPushed(std::uint64_t mask) const { return (m_pushed & mask) != 0; }
     bool IsButtonRepeat(std::uint64_t mask) const { return (m_repeat & mask) != 0; }
     bool IsButtonReleased(std::uint64_t mask) const { return (m_released & mask) != 0; }
-    /// How far the lowest button of the mask is pressed on a joystick, 0 to 255; keys give 0.
+    /// How far an axis of a joystick presses the lowest button of the mask, 0 to 255; anything else gives 0.
     std::uint8_t GetButtonValue(std::uint64_t mask) const;
     std::uint64_t GetHeld() const { return m_held; }
     std::uint64_t GetPushed() const { return m_pushed; }

@@ -63,7 +63,7 @@ int LogPrint(const SSourceLocation& where, LogType type, std::u16string_view for
 // The functions that log a result return it by reference. The compiler only insists on results that are returned by
 // value, so a caller may leave it at the line in the log.
 
-/// Logs one line that names a result, and returns the result.
+/// Logs one line and returns the result. Hooks get its number with the line, the file doesn't.
 template <typename... Args>
 const HRESULT& LogPrintHr(const HRESULT& hr, const SSourceLocation& where, LogType type, std::u16string_view format,
                           const Args&... args) {

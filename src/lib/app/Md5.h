@@ -1,4 +1,4 @@
-// MD5: fingerprints of saves and of compiled scripts.
+// MD5: fingerprints of saves, compiled scripts and fonts.
 #pragma once
 
 #include <array>

@@ -1,5 +1,5 @@
 // Chunks, the unit in which game state is saved: a header with tag, version, size and CRC, then the data, which may
-// hold further chunks. Readers have to take all chunks in the order in which they were written: none can be skipped.
+// hold further chunks. Readers expect them in the order in which they were written; any other is a failure.
 #pragma once
 
 #include <cstddef>

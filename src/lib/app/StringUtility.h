@@ -32,7 +32,7 @@ constexpr const char16_t* EnableText(bool flag) {
 /// 1536 as "1.50K".
 std::u16string FormatByteSize(std::uint64_t bytes);
 
-// Both '\' and '/' separate folders.
+// Both '\' and '/' separate folders. Neither they nor a '.' count at the very start.
 
 /// Behind the last separator.
 std::u16string_view PathFileName(std::u16string_view path);

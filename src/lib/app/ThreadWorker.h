@@ -52,7 +52,7 @@ enum class WorkerCode : std::uint32_t {
     NoThread = 8,
     NotStarted = 11,
     NoFreeId = 12,
-    OnJobThread = 14,  ///< A job must not wait for jobs.
+    OnJobThread = 14,  ///< A job must neither add jobs nor wait for them.
 };
 
 constexpr HRESULT TwrCodeToHr(WorkerCode code) {

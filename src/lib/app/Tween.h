@@ -3,7 +3,6 @@
 
 #include <cstdint>
 
-/// How a tween runs.
 enum class TweenMode : std::int8_t {
     Decelerating = -1,  ///< It ends at rest.
     Linear = 0,

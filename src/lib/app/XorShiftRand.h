@@ -2,5 +2,6 @@
 
 #include <cstdint>
 
-/// The generator of battles: any 32 bits, the same sequence in every run. Main thread.
+/// The generator of enchantments and of chances in battle scripts: any 32 bits, the same sequence in every run. Main
+/// thread.
 std::uint32_t XorShiftRand();

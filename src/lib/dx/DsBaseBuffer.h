@@ -32,12 +32,13 @@ public:
     /// The sample frame it stands at; of a stream, the first one in the quarter of the buffer that is playing.
     std::uint32_t GetPosition() const;
 
-    // Hundredths of a decibel; remembered for a sound that is not there yet. Create and Release forget them.
+    // Hundredths of a decibel. Create and Release forget them.
     void SetVolume(std::int32_t volume);
     void SetPan(std::int32_t pan);
 
 protected:
-    // The source. These run on the thread that creates or restarts the sound, or on the sound room's feeding thread.
+    // The source. These run on the thread that creates, plays or restarts the sound, or on the sound room's feeding
+    // thread.
 
     /// Fills the whole area; S_FALSE when the data were over before that, and the rest is silence.
     virtual HRESULT FillBuffer(std::span<std::byte> to, bool loop) = 0;

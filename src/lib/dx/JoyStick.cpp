@@ -34,7 +34,7 @@ void AddHat(IInputDevice::Inputs& inputs, std::uint32_t hat, std::int32_t angle)
     const auto press = [&inputs, hat](std::uint32_t direction) {
         inputs.down[FirstHatInput + direction * HatCount + hat] = true;
     };
-    // Each direction reaches a little over a half-way to its neighbours, so that the diagonals press two.
+    // Each direction reaches three quarters of the way to its neighbours, so that the diagonals press two.
     if (angle < 6750 || angle > 29249) {
         press(0);
     }

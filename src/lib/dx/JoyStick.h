@@ -1,4 +1,4 @@
-// Joysticks, which are read once per frame into 64 inputs with levels, and their force feedback.
+// Joysticks, which are read once per frame into 64 inputs, and their force feedback.
 #pragma once
 
 #include <array>

@@ -22,7 +22,7 @@ public:
     void Clear() { m_rows.clear(); }
     bool operator==(const CBitSwitchDynamic&) const = default;
 
-    /// One block at the file's position.
+    /// From the file's position on.
     HRESULT Save(const File& file) const;
     HRESULT Load(const File& file);  ///< What was read before a failure stays.
 

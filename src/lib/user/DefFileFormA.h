@@ -62,5 +62,6 @@ HRESULT DefMember(const SDefStatement& statement, DefStatementKind, void* contex
 HRESULT DefFileFormRead(const File& file, std::uint32_t size, bool binary, const SDefKeyword* schema,
                         DefErrorCallback onError, void* context);
 
-/// A number argument: decimal, or after 0b, 0o, 0x or, for colours in the order of their bytes, 0r.
+/// A number argument: decimal, or after 0b, 0o, 0x or 0r. The last one is for colours, in the order of their bytes, and
+/// only the binary form takes it.
 std::uint32_t DefParseNumber(std::u16string_view text);

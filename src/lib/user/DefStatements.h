@@ -91,5 +91,5 @@ private:
     const CDefMessages& m_messages;
 };
 
-/// Decimal with or without a sign, or digits after 0b, 0o and 0x.
+/// Decimal with or without a sign, or digits after 0b, 0o and 0x. "007" is no number.
 bool DefIsNumber(std::u16string_view text);

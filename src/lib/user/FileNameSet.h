@@ -18,5 +18,5 @@ private:
     std::set<std::u16string, LessNoCase> m_names;
 };
 
-/// Handles: file "name" "MD5 digest"; (format "ss") with a CFileNameSet as context. The digest is only checked.
+/// Handles: file "name" "MD5 digest"; (format "ss") with a CFileNameSet as context. Only the digest's form is checked.
 HRESULT FileListLoad(const SDefStatement& statement, DefStatementKind kind, void* context);

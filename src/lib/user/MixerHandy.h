@@ -1,4 +1,4 @@
-// The volume of everything that the game plays, as the settings show and change it.
+// The volume of everything that the game plays. The settings only put it back when they are cancelled.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
 // A page of scenario text: one record for each line, in code page 950 with control codes between the characters. What
-// stands before the mark is committed; what was added since can be replaced, and saves leave it out.
+// stands before the mark is committed; what was added since can be replaced, and is gone when a save is loaded.
 //
 // A page is filled line by line:
 //

@@ -152,7 +152,7 @@ GtkDialogWindow::Shown* GtkDialogWindow::Focused() {
     return nullptr;
 }
 
-/// Enter and Escape are for the dialog, unless a field captures keys or a button has the focus.
+/// Enter and Escape are for the dialog, unless a field captures keys. On a button, Enter presses it.
 gboolean GtkDialogWindow::OnKeyPress(GdkEventKey* event) {
     Shown* const focused = Focused();
     const PartKind kind = focused != nullptr ? focused->control->GetKind() : PartKind::Label;

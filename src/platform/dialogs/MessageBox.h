@@ -1,4 +1,4 @@
-// Message boxes of the system, usable before any window exists. Without a screen the answers come from a script.
+// Message boxes of the system, usable before any window exists. A script can answer in place of the player.
 #pragma once
 
 #include <cstdint>

@@ -49,8 +49,8 @@ RECT Project(const RECT& area, const RECT& picture, const RECT& onWindow) {
     return {across(area.left), down(area.top), across(area.right), down(area.bottom)};
 }
 
-/// ms from one picture to the next on the window's screen, or a little less: who comes later than the screen misses one
-/// of its pictures now and then.
+/// ms from one picture to the next on the window's screen, or a little less: whoever comes later than the screen misses
+/// one of its pictures now and then.
 std::uint64_t ScreenInterval(SDL_Window* window) {
     constexpr int UsualRate = 60, AlmostASecond = 999;
     SDL_DisplayMode mode{};

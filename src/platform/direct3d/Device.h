@@ -12,7 +12,7 @@ namespace direct3d {
 
 class Device final : public IDirect3DDevice9, public std::enable_shared_from_this<Device> {
 public:
-    /// The window must live longer. Reset must follow: images know their device, so that a constructor can't make any.
+    /// The window must live longer. Reset must follow: images know their device, so a constructor can't make any.
     Device(std::shared_ptr<IDirect3D9> direct3d, const GameWindow& window, std::shared_ptr<GlContext> gl,
            const D3DCAPS9& caps);
     ~Device() override;
@@ -46,7 +46,7 @@ public:
                         const RECT* destinationRect, D3DTEXTUREFILTERTYPE filter) override;
     HRESULT ColorFill(IDirect3DSurface9* surface, const RECT* rect, D3DCOLOR color) override;
     /// Copies between surfaces of any pool: the common area, or everything stretched. Memory to memory works on any
-    /// thread.
+    /// thread when nothing is stretched.
     HRESULT LoadSurface(IDirect3DSurface9& source, IDirect3DSurface9& destination, bool stretches);
 
     HRESULT GetBackBuffer(std::uint32_t swapChain, std::uint32_t index, D3DBACKBUFFER_TYPE type,

@@ -114,7 +114,7 @@ void Device::RunPutOff(bool isNeeded) {
     m_frame.MarkRun();
 }
 
-/// No target is larger than the first, so that one area serves for all.
+/// No step reaches beyond the first target, so that one area serves for all.
 void Device::RunSteps(const RECT& area) {
     const std::span<const DrawList::Step> steps = m_frame.Steps().subspan(m_stepsRun);
     m_stepsRun += steps.size();  // now, since copies call Settle, which runs what was put off

@@ -1,4 +1,5 @@
-// Everything that callers set on the device. A state block is one copy of it, and so is what a draw remembers.
+// What callers set on the device, but for its targets. A state block is one copy of it, and so is what a draw
+// remembers.
 #pragma once
 
 #include <array>

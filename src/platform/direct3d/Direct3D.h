@@ -1,8 +1,9 @@
 // The drawing device: a fixed-function device by its usual names, over OpenGL 3.3.
 //
-// Objects are shared through counted pointers; an object whose device has gone answers failures. Textures and surfaces
-// may be made, locked and filled on any thread: their OpenGL objects appear on the device's thread at first use.
-// Everything that draws, copies on the device or presents belongs to the thread that made the device.
+// Objects are shared through counted pointers; what needs a device that has gone answers a failure. Textures and
+// surfaces may be made, locked and filled on any thread: their OpenGL objects appear on the device's thread at first
+// use. From then on those of the default pool are locked only there. Everything that draws, copies on the device or
+// presents belongs to the thread that made the device.
 //
 // Pixel centres lie on whole numbers, as callers expect who subtract 0.5 from screen coordinates; the device puts the
 // half pixel back for OpenGL in one place. Vertices with D3DFVF_XYZRHW are screen pixels: transforms don't touch them

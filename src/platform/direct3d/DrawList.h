@@ -20,7 +20,7 @@ RECT ViewportArea(const D3DVIEWPORT9& viewport);
 class DrawList {
 public:
     struct Clearing {
-        std::uint32_t flags = 0;  ///< 0: the step draws.
+        std::uint32_t flags = 0;  ///< 0: the step clears nothing.
         D3DCOLOR color{};
         float z = 0;
         bool operator==(const Clearing&) const = default;

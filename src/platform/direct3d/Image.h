@@ -33,7 +33,7 @@ public:
     HRESULT Unlock(std::uint32_t level);
     HRESULT Fill(std::uint32_t level, D3DCOLOR color);
 
-    /// What the next update of another texture copies.
+    /// What has changed since it was last copied to the device.
     DirtyRegion& Dirty(std::uint32_t level) { return m_levels[level].dirty; }
     /// The memory of a level that isn't in the default pool.
     PixelRows Memory(std::uint32_t level, const RECT& area);
@@ -50,10 +50,11 @@ public:
     void Write(std::uint32_t level, const RECT& area, const PixelRows& pixels);
     /// A plain twin that takes the averaged samples, for what OpenGL can't do with samples: stretching and reading.
     Image& Resolved();
-    /// After drawing or copying into level 0.
+    /// After any change of the pixels on the device.
     void MarkDrawn();
 
-    /// A number that this image has with this content only, and no other image ever.
+    /// A number that this image has with this content only, and no other image ever; 0 as long as the device has
+    /// nothing of it.
     std::uint64_t Version() const { return m_version; }
     /// From the upper left corner on, at least this much lets nothing through.
     SIZE OpaquePart() const { return m_opaquePart; }

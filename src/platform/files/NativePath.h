@@ -1,4 +1,4 @@
-// How the rooms of this library hand a path to the system.
+// How the folders of this room hand a path to the system.
 #pragma once
 
 #include <sys/stat.h>

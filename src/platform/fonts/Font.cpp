@@ -72,7 +72,7 @@ bool HasFixedPitch(FT_Face face) {
     return width(u'i') == width(u'W');
 }
 
-/// Another width for a glyph, whose shape is made narrower and moved to its place in it.
+/// Another width for a glyph, whose shape is squeezed or stretched and moved to its place in it.
 void SetAdvance(FT_GlyphSlotRec& glyph, FT_Pos advance, FT_Pos shift, FT_Fixed narrowing) {
     const FT_Matrix matrix{narrowing, 0, 0, One};
     FT_Outline_Transform(&glyph.outline, &matrix);

@@ -33,7 +33,7 @@ struct AbcWidths {
 struct GlyphOptions {
     std::uint32_t maxLevel = 255;  ///< The coverage of a full pixel.
     std::uint32_t scale = 1;       ///< Draws the glyph so many times larger.
-    bool vertical = false;         ///< Ideographs stand upright in the column, other characters lie on their side.
+    bool vertical = false;         ///< For a column, in which letters lie on their side.
 };
 
 struct GlyphImage {

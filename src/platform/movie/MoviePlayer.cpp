@@ -19,7 +19,7 @@ constexpr std::int64_t Drift = 60 * Millisecond;  // between clock and sound, be
 
 }  // namespace
 
-/// Times inside are in microseconds.
+/// Positions inside are in microseconds.
 class MoviePlayer::Movie {
 public:
     HRESULT Open(const Path& path, bool withSound) {

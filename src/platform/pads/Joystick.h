@@ -48,7 +48,7 @@ public:
 
     /// False while the joystick is unplugged.
     bool Read(JoystickState& state);
-    /// The events since the last call, oldest first.
+    /// The first 32 events since the last call, oldest first.
     std::vector<JoystickEvent> TakeEvents();
 
     bool HasForce() const;

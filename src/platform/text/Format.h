@@ -32,7 +32,7 @@ public:
     FormatArg(const char16_t* text) : FormatArg(text ? std::u16string_view(text) : std::u16string_view(u"(null)")) {}
 
     Kind GetKind() const { return m_kind; }
-    std::uint64_t Bits() const { return m_bits; }  ///< Sign-extended.
+    std::uint64_t Bits() const { return m_bits; }  ///< Sign-extended if the type has a sign.
     unsigned Width() const { return m_width; }     ///< Bytes of the argument's type: 1, 2, 4 or 8.
     double Real() const { return m_real; }
     std::u16string_view Text() const { return m_text; }
@@ -45,7 +45,7 @@ private:
     std::u16string_view m_text;
 };
 
-/// %s (UTF-16 text) %c %d %i %u %x %X %p %f %%, with flags 0 - + space, a width, a precision and '*' for either.
+/// %s (UTF-16 text) %c %d %i %u %x %X %p %f %%, with flags 0 - + # space, a width, a precision and '*' for either.
 /// A missing argument prints as nothing.
 std::u16string FormatV(std::u16string_view format, std::span<const FormatArg> args);
 

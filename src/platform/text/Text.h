@@ -6,7 +6,7 @@
 #include <string_view>
 
 enum class CodePage : std::uint32_t {
-    Japanese = 932,  ///< Names of archive entries, keys of picture containers.
+    Japanese = 932,  ///< Names in archives, picture containers and animations, and some texts of scripts.
     Chinese = 950,   ///< Text in the game's data, traditional Chinese.
     Utf8 = 65001,
 };

@@ -6,5 +6,5 @@
 std::uint32_t CurrentThreadId();
 
 enum class ThreadPriority { Lowest, Normal };
-/// For the calling thread or one whose id is given; a system that refuses changes nothing.
+/// The thread is named by its CurrentThreadId; a system that refuses changes nothing.
 void SetThreadPriority(std::uint32_t threadId, ThreadPriority priority);

@@ -84,7 +84,7 @@ std::uint8_t Find(std::span<const KeyPair> table, int from) {
     return found != table.end() ? found->to : std::uint8_t{0};
 }
 
-/// 0 to 9, 10 for the point, -1 for a key outside the number pad.
+/// 0 to 9, 10 for the point, -1 for all other keys.
 int PadDigit(SDL_Scancode place) {
     if (place >= SDL_SCANCODE_KP_1 && place <= SDL_SCANCODE_KP_9) {
         return place - SDL_SCANCODE_KP_1 + 1;

@@ -5,7 +5,7 @@
 
 #include <cstdint>
 
-/// 0 for a key without a code. Digits, and letters that aren't Latin, follow the key's place, everything else the
+/// 0 for a key without a code. Digits, and characters that have no code, follow the key's place, everything else the
 /// layout.
 std::uint8_t VirtualKeyFromSdl(const SDL_Keysym& key);
 

@@ -23,7 +23,7 @@ protected:
         return m_folder.Put("scene.vgs", AssembleScene(text, names));
     }
 
-    /// Seen from (0, 0, -100), where a pixel in the middle is a ninth of a unit.
+    /// Seen from (0, 0, -100), where a unit in the middle is 7.5 pixels.
     Pixels Draw(CVGSSVScene& scene, COLORREF screen = Black, const D3DMATRIX* parent = nullptr) {
         BeginOn(screen);
         CVGSCamera camera;

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// A mesh of one triangle and everything around it.
+/// A mesh of two triangles and everything around it.
 std::vector<std::byte> MakeFile() {
     const std::u16string pictures[] = {u"a.png"};
     return AssembleScene(R"(

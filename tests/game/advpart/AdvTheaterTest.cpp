@@ -82,7 +82,7 @@ TEST_F(AdvTheaterTest, CommandsWaitForWhatTheyBegan) {
     const struct {
         std::string script;
         int frames;    // of 100 ms, until the script has ended
-        int skipping;  // the same while the player fast-forwards
+        int skipping;  // the same while the player skips
     } cases[] = {
         {"actor-play 1\nactor-wait 1", 11, 1},
         {"actor-play 1\nactor-speech-wait 1", 6, 6},

@@ -27,9 +27,9 @@ TEST(BattleAudience, SharesFollowWishesAsFarAsThereIsRoom) {
     const Case cases[] = {
         {"new friends come from the rest", 100, {0, 0, 0, 0, 100}, 0, {10, 20}, {10, 20, 0, 0, 70}},
         {"only as many as there are", 100, {40, 40, 0, 0, 20}, 0, {0, 0, 30, 10}, {40, 40, 15, 5, 0}},
-        {"who leaves joins the rest", 100, {40, 40, 0, 0, 20}, 0, {-50, 0}, {0, 40, 0, 0, 60}},
+        {"whoever leaves joins the rest", 100, {40, 40, 0, 0, 20}, 0, {-50, 0}, {0, 40, 0, 0, 60}},
         {"too many: each gives a quarter", 100, {50, 40, 30, 22, 0}, 0, {}, {38, 30, 20, 12, 0}},
-        {"no room and no wish: nothing changes", 100, {50, 50, 0, 0, 7}, 0, {0, 0, 5}, {50, 50, 0, 0, 7}},
+        {"no room: a wish changes nothing", 100, {50, 50, 0, 0, 7}, 0, {0, 0, 5}, {50, 50, 0, 0, 7}},
         {"more people", 100, {40, 40, 0, 0, 20}, 50, {0, 0, 60}, {40, 40, 60, 0, 10}},
         {"fewer people", 100, {40, 40, 0, 0, 20}, -30, {}, {36, 34, 0, 0, 0}},
     };

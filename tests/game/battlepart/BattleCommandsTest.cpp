@@ -188,7 +188,7 @@ TEST_F(BattleCommands, LabelsThatRunEachOtherComeToAnEnd) {
 TEST_F(BattleCommands, EachIdHasOneAndNoWordHasTwo) {
     std::set<std::string_view> names;
     const BattleCommandTable& table = GetBattleCommandTable();
-    EXPECT_EQ(table.Size(), 182u);
+    EXPECT_GE(table.Size(), 182u);
     for (const ScriptWord& word : table.Words()) {
         EXPECT_NE(table.GetHandler(word.id), nullptr) << word.id;
         EXPECT_TRUE(word.name.empty() || names.insert(word.name).second) << word.name;

@@ -180,7 +180,7 @@ TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     EXPECT_EQ(actor.preview.attack[0], 0);
 }
 
-/// Who stands alone has all places of her side, and the computer aims at any of them.
+/// Whoever stands alone has all places of her side, and the computer aims at any of them.
 TEST_F(BattleCtrl, WhoStandsAloneLosesHerEffectsWhereverSheIsHit) {
     EXPECT_EQ(m_ctrl.SetupMembers(0, 0, &m_character, true), S_OK);
     CSkillInfo help;

@@ -164,7 +164,7 @@ TEST_F(BattleText, RunsBesideTheFightWithoutAClick) {
     Frame();
     EXPECT_NE(BattleGetTaskSlot(BattleSlot::Choice), nullptr);
     ASSERT_EQ(TMake_CharScript(*m_battle, m_speaker, u"missing"), S_OK);
-    EXPECT_NE(BattleGetTaskSlot(BattleSlot::Choice), nullptr) << "who has nothing to say interrupts nobody";
+    EXPECT_NE(BattleGetTaskSlot(BattleSlot::Choice), nullptr) << "whoever has nothing to say interrupts nobody";
     ASSERT_EQ(TMake_CharScript(*m_battle, m_speaker, u"broken"), S_OK);
     EXPECT_EQ(BattleGetTaskSlot(BattleSlot::Choice), nullptr) << "the label before it is gone, with all it asked";
     EXPECT_FALSE(TCtrlChild_CharScript_IsDone());

@@ -1,4 +1,4 @@
-// The blend modes of all 2D drawing. A mode also says how a quad's colour and alpha go into its vertices (PackColor).
+// The blend modes of 2D drawing. A mode also says how a quad's colour and alpha go into its vertices (PackColor).
 #pragma once
 
 #include <cstdint>

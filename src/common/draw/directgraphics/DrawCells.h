@@ -12,7 +12,7 @@ struct SGsImageCell {
     std::int32_t offsetX = 0, offsetY = 0;  ///< Added to the position it is drawn at.
     std::int32_t srcX = 0, srcY = 0;
     std::int32_t width = 0, height = 0;
-    std::int32_t advance = 0;  ///< To the next piece in a row.
+    std::int32_t advance = 0;  ///< To the next piece of a number.
 };
 
 struct SGsNumberCells {

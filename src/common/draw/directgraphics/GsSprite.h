@@ -10,9 +10,9 @@
 class CGraphics;
 class CVTexture;
 
-/// A batch of quads of one texture, or of none, drawn with one call. Positions are whole screen pixels, sources are in
-/// texels; no source means the whole texture. A screen allocates once and then, every frame, sets texture and blend
-/// mode, adds quads and flushes. Sampling is the caller's to set.
+/// A batch of quads of one texture, or of none, drawn with one call. Positions are in screen pixels, sources in texels;
+/// no source means the whole texture. A screen allocates once and then, every frame, sets texture and blend mode, adds
+/// quads and flushes. Sampling is the caller's to set.
 class CGsSprite {
 public:
     static constexpr std::uint32_t MaxQuads = 1000;
@@ -30,7 +30,7 @@ public:
     /// Whether a flush empties the batch and forgets the texture, as it does unless told otherwise.
     void SetAutoReset(bool autoReset) { m_autoReset = autoReset; }
 
-    // Quads need a source even without a texture: AddSprite takes their size from it.
+    // Without a texture quads need a source: AddSprite takes their size from it.
     /// The source stretched over an area.
     HRESULT AddQuad(std::int32_t x, std::int32_t y, std::int32_t width, std::int32_t height,
                     const std::optional<RECT>& source, COLORREF color = White, std::uint16_t alpha = 255);

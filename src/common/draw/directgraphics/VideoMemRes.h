@@ -19,7 +19,7 @@ public:
     virtual HRESULT OnLostDevice() = 0;
     /// Makes the device object again after a reset, in the formats that hold now. S_FALSE: nothing to make.
     virtual HRESULT OnResetDevice() = 0;
-    /// Bytes of video memory held.
+    /// Bytes of video memory that a texture holds; 0 for surfaces.
     virtual std::uint32_t GetVideoMemorySize() const = 0;
 
     /// Drops the device object until its owner asks for it again; resets don't bring it back.

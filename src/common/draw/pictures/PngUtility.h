@@ -1,6 +1,6 @@
 // PNG files into surfaces and textures, and surfaces into PNG files.
 //
-// With `create` the target is made anew to fit; without it a picture larger than the target is refused with
+// With `create` the target is made to fit; without it a picture larger than the target is refused with
 // E_INVALID_DATA. The picture lands in the top left corner, and the rest of the target isn't written. `size` may be
 // null and receives the picture's size. `format` is the format argument of surfaces and textures, 0 for the usual one.
 // Reading starts where the file stands, so a picture inside an archive is read in place.

@@ -13,7 +13,7 @@ class CSTexture;
 class CThreadJob_LoadPngSetForSTexture final : public IThreadJob {
 public:
     /// To be called before the job is added. Texture and size, which may be null, must outlive the job. With `create`
-    /// the texture is made anew to fit.
+    /// the texture is made to fit.
     HRESULT AddEntry(std::u16string_view archiveName, std::u16string_view fileName, CSTexture& texture, SIZE* size,
                      bool create);
 

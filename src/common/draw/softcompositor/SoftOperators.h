@@ -7,8 +7,8 @@
 
 #include "softcompositor/SoftBlendMode.h"
 
-/// Plain: 24- and 32-bit pixels keep their fourth byte. AllBytes: it is blended like a colour. The two also round
-/// Normal over a base with alpha, and SignedAdd, differently.
+/// Plain: 24- and 32-bit pixels keep their fourth byte. AllBytes: Normal, Add and SignedAdd blend it like a colour. The
+/// two also compute Normal over a base with alpha, and SignedAdd, differently.
 enum class GsSoftPixelSet { Plain, AllBytes };
 
 /// The channels of 16-bit pixels, which are computed where they stand in the pixel.

@@ -113,6 +113,6 @@ private:
     CSTexture m_faceImage;
     std::unique_ptr<CVTexture> m_faceTexture;
     SIZE m_faceSize;
-    std::uint32_t m_face = 0;  ///< What the image shows, or 0 while there is no face.
+    std::uint32_t m_face = 0;  ///< The one that the image holds; 0 for none.
     bool m_hasFace = false;
 };

@@ -38,8 +38,8 @@ constexpr std::uint32_t AnimationDelay = 50;  // from one button to the next
 
 enum class Look : std::uint32_t { Normal = 0, Focused = 1, Pressed = 2, Disabled = 3 };
 
-// A button is drawn in two layers. Each is cut from three pieces that lie side by side, in two looks. When a button has
-// several lines, the row of pixels at half its height is stretched.
+// A button is drawn in two layers. The picture holds a left, a middle and a right piece of each, in two looks. When a
+// button has several lines, the row of pixels at half its height is stretched.
 constexpr PolyWindowParts MakeParts(std::int32_t left, std::int32_t middle, std::int32_t right, std::int32_t top,
                                     std::int32_t half) {
     using PolyPartMode::Stretch;

@@ -24,7 +24,7 @@ struct SChoice {
     ChoiceUsage usage = ChoiceUsage::Selectable;
 };
 
-/// What the choice leaves behind. It belongs to the window and to whoever opened it together: either may end first.
+/// What the choice leaves behind. The window and its opener share it: either may end first.
 struct SChoiceOutcome {
     std::int32_t result = -1;  ///< The choice's place among those that are shown, from 0 on.
     CSSurface thumbnail;       ///< The scene before the choice, for a save, if it was asked for.

@@ -29,8 +29,8 @@ struct SPolyWindowSkin {
     const CTexture* texture = nullptr;
 };
 
-/// For a frame that lies in the image as it is drawn. Its edges and its centre are stretched, and it can be of any
-/// size.
+/// For a frame that lies in the image as it is drawn. Its edges and its centre are stretched, and it can be of any size
+/// up to the screen's.
 SPolyWindowSkin PolyWindowCutFrame(POINT corner, SIZE border, SIZE centre, const CTexture* texture);
 
 /// How much of a frame's width and height the first border, the centre and the last border fill.

@@ -259,7 +259,7 @@ HRESULT SkinReader::OnText(const SDefStatement& statement) {
     return S_OK;
 }
 
-/// A state given twice keeps what the second block leaves out.
+/// A state given twice keeps what the second block leaves out, but for the Frame and Interval of its Animation.
 HRESULT SkinReader::OnWaitIcon(const SDefStatement& statement) {
     TRY(ReadValue(WaitState, statement[0].text, statement[1], iconState));
     bool& isGiven = hasIcon.at(static_cast<std::size_t>(iconState));

@@ -21,8 +21,9 @@
 // give the edges of their frames from Begin. The name's Size is the room for its text.
 //
 // Some keywords are read, but change nothing: a skin's Option; the message window's MinSize and MaxSize; the face
-// window's DefaultSize; LeftMargin, RightMargin and WidthMin of a name; LineHeight and RubyFontWeight of a text; a
-// Variable's Blend; a WaitIcon's Opacity and Blend; and every StatusOffset but a Variable's Ready.
+// window's DefaultSize; LeftMargin, RightMargin and WidthMin of a name, and its text's RubyFontSize, CharFeedTime and
+// PageFeedTime; LineHeight and RubyFontWeight of a text; a Variable's Blend; a WaitIcon's Opacity and Blend; and every
+// StatusOffset but a Variable's Ready.
 #pragma once
 
 #include <cstdint>

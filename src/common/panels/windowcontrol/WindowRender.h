@@ -31,7 +31,7 @@ public:
     CWindowRender();
     ~CWindowRender();
 
-    /// The textures must live as long as the window is drawn. A failure leaves the window without a look.
+    /// A failure leaves the window without a look.
     HRESULT Build(const CWindowSkinInfo& skin, const CSkinVTextureList& textures);
     void Clear();
 

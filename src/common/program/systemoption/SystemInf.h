@@ -203,9 +203,9 @@ public:
     void SetLastSettingsPage(std::int32_t page) { SetSigned(Setting::LastSettingsPage, page); }
     std::uint32_t GetLastSavePage() const { return Get(Setting::LastSavePage); }
     void SetLastSavePage(std::uint32_t page) { Set(Setting::LastSavePage, page); }
-    std::uint32_t GetLastSlot() const { return Get(Setting::LastSlot); }  ///< Last saved or loaded, 0 none.
+    std::uint32_t GetLastSlot() const { return Get(Setting::LastSlot); }  ///< Last saved, or chosen to load; 0 none.
     void SetLastSlot(std::uint32_t slot) { Set(Setting::LastSlot, slot); }
-    std::int32_t GetNewestSlot() const { return GetSigned(Setting::NewestSlot); }  ///< Last saved, -1 none.
+    std::int32_t GetNewestSlot() const { return GetSigned(Setting::NewestSlot); }  ///< Last saved by hand, -1 none.
     void SetNewestSlot(std::int32_t slot) { SetSigned(Setting::NewestSlot, slot); }
     bool IsSaveCommentEnabled() const { return IsOn(Setting::SaveComment); }
     void SetSaveCommentEnabled(bool on) { Switch(Setting::SaveComment, on); }
@@ -277,8 +277,8 @@ constexpr void CSystemInf::SetDefaults() {
     }
 }
 
-/// The settings in force; TheKeyAssign and TheAnalogSettings belong to them. They hold their defaults until they are
-/// loaded.
+/// The settings in force; TheKeyAssign and TheAnalogSettings belong to them. Until they are loaded, they hold their
+/// defaults, but no key is assigned.
 extern CSystemInf TheSystemInf;
 
 void SystemInfSetDefaults(CSystemInf& settings);
@@ -287,7 +287,7 @@ void SystemInfResetAll();
 /// For the box that turns a question off: with `clear`, the question is not asked again. False for an unknown id.
 bool SystemInfClearConfirm(std::uint32_t id, bool clear);
 
-/// Reads the settings file of the save folder; E_FILE_CORRUPT for a damaged one, which leaves defaults behind.
+/// Reads the settings file of the save folder. After a failure, settings may be half read: call SystemInfResetAll.
 HRESULT SystemInfLoad();
 /// Writes it; refused with E_WRONG_STATE in configuration mode. A failure leaves the old file as it was.
 HRESULT SystemInfSave();

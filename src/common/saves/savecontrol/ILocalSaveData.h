@@ -60,7 +60,7 @@ public:
     /// One chunk "LSD_" from the current position; the file stands behind it afterwards.
     virtual HRESULT Read(File& file) = 0;
     virtual HRESULT Write(File& file) = 0;
-    /// Begins the story anew and keeps characters, party, shop, field map and dungeon.
+    /// Begins the story anew. Parts without a `startStory` (SavePart.h) stay as they are.
     virtual HRESULT NewGame() = 0;
     virtual HRESULT StoreRecoveryPoint1() = 0;
     virtual HRESULT StoreRecoveryPoint2() = 0;

@@ -1,5 +1,5 @@
 // Saved games in numbered slots, and the head under which the running game would be saved. Main thread only, but for
-// LocalSaveOpenSlotFile and LocalSaveGetAttributes.
+// LocalSaveOpenSlotFile, LocalSaveGetAttributes and LocalSaveIsSlotFile.
 #pragma once
 
 #include <cstdint>

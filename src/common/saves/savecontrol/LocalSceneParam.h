@@ -71,7 +71,7 @@ public:
     /// The message window that text goes to. There is only window 0; NoWindow can come from an old save.
     HRESULT SetCurrentWindow(std::uint32_t index);
     std::uint32_t GetCurrentWindow() const { return m_block.currentWindow; }
-    /// How the scenario aligns figures; only kept and saved.
+    /// How the scenario aligns the large figures; only kept and saved.
     void SetTextFlags(std::uint32_t flags) { m_block.textFlags = flags & TextFlagsMask; }
     std::uint32_t GetTextFlags() const { return m_block.textFlags; }
 

@@ -18,7 +18,7 @@ bool SaveDataHasCapture();
 /// The kept frame, small, into the surface, or into SaveDataThumbnail() when it is null. What was mosaic on the screen
 /// is so in the picture. E_NOT_INITIALISED when no frame was asked for.
 HRESULT SaveDataMakeThumbnail(CSSurface* target = nullptr);
-/// The picture of automatic, quick and titled saves.
+/// The last picture that was made without a target.
 CSSurface& SaveDataThumbnail();
 /// Black, in the size of thumbnails.
 HRESULT SaveDataCreateThumbSurface(CSSurface& surface);

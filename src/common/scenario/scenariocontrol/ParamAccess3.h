@@ -67,7 +67,7 @@ public:
     HRESULT PushParams();
     void PopParams();  ///< An empty stack is logged and stays.
 
-    /// None for a text, and for what lies outside its store.
+    /// None for what holds no number, and for what lies outside its store.
     std::optional<std::int32_t> GetInt(SParamItem& item);
     /// Null when the argument is no text.
     static const std::string* GetString(const SParamItem& item);

@@ -8,7 +8,7 @@
 #include "scenariocontrol/CdReader3Factor.h"
 
 inline constexpr std::u16string_view ScenarioArchive = u"tev.arc";
-inline constexpr std::size_t ScenarioNameLimit = 128;  ///< Characters in the names of scripts and labels.
+inline constexpr std::size_t ScenarioNameLimit = 128;  ///< Characters in the names of scripts.
 
 struct SScenarioFileEntry {
     std::u16string name;

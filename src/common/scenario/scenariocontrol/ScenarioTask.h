@@ -104,8 +104,8 @@ HRESULT ScenarioStartFileAtOffset(CTaskInfo* task, std::u16string_view file, std
 HRESULT ScenarioStartFileAtLabel(CTaskInfo* task, std::u16string_view file, std::u16string_view label,
                                  ScenarioLabelKind kind = ScenarioLabelKind::Entry);
 
-/// Who interrupts the script installs his own handler, keeps the interrupted one as saved, and installs
-/// ScenarioResumeHandler when he is done.
+/// Whoever interrupts the script installs his own handler. When he is done, he installs ScenarioResumeHandler, with the
+/// interrupted one as `saved`.
 HRESULT ScenarioSetHandler(CTaskInfo* task, ScriptHandler handler, ScriptHandler saved = nullptr);
 HRESULT ScenarioResumeHandler(ScriptCall& call);
 

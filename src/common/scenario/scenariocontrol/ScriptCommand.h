@@ -1,8 +1,8 @@
 // Script commands. A handler is a function whose parameters are the command's arguments, so that it reads like the
 // command's description:
 //
-//     /// Puts the character into the role; a number below 0 empties the role.
-//     HRESULT SetRole(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t role, std::int32_t character) {
+//     /// Puts the heroine into the party's place; a number below 0 empties the place.
+//     HRESULT SetPlace(ScriptCall& call, std::int32_t place, std::int32_t number) {
 //         ...
 //         return call.Next();
 //     }
@@ -10,9 +10,9 @@
 // Each family lists its commands beside their handlers and exports the list:
 //
 //     constexpr ScriptCommand Commands[] = {
-//         Command<SetRole>(369, "set-role"),
+//         Command<SetPlace>(369, "party-place"),
 //     };
-//     std::span<const ScriptCommand> CharacterCommands() { return Commands; }
+//     std::span<const ScriptCommand> ApsCharacterCommands() { return Commands; }
 //
 // The start room puts the lists together (ScriptCommandTable.h). The names are the words of the source form that
 // writers of stories use, and the parameters' types tell the assembler what may stand behind them.
@@ -28,7 +28,7 @@
 //     ScriptForm                     "jump" or "call", for branches
 //     VariableArray                  a variable with all that follow it
 //     ScriptGroups<Entry, ...>       arguments that repeat: a vector of entries, each made of arguments of these types
-//     NumberList                     last: any number of numbers; the record counts these alone
+//     NumberList                     last: up to 32 numbers; the record counts these alone
 //     CParamCtrl3&                   last: all arguments, as many as the record counts, for handlers that look
 //                                    themselves
 //     RecordValue                    not an argument: the value in the command's own record

@@ -25,7 +25,7 @@ HRESULT IgnoreAll(ScriptCall& call, CParamCtrl3&) {
     return call.Next();
 }
 
-/// Lasts its time, unless it may be skipped and the player does.
+/// Lasts its time, even in skip mode, unless it may be skipped and an input does so.
 HRESULT Wait(ScriptCall& call, std::int32_t milliseconds, bool skippable) {
     if (!skippable) {
         SetSkipState(false);

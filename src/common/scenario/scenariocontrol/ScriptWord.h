@@ -15,14 +15,14 @@ enum class ScriptArgument : std::uint8_t {
     Place,        ///< A label, perhaps in another script: two arguments.
     Form,         ///< "jump" or "call"; the record holds it, and a call adds its return label here.
     RecordValue,  ///< A number that goes into the command's record.
-    NumberList,   ///< Last: any number of numbers.
+    NumberList,   ///< Last: up to 32 numbers.
     Groups,       ///< What follows repeats as often as it is written.
     Any,          ///< Last: any number of arguments of any kind.
 };
 
 struct ScriptWord {
     std::uint16_t id = 0;
-    std::string_view name{};  ///< Empty for a second id of the same command.
+    std::string_view name{};  ///< Some ids have none, such as a second one of the same command.
     std::span<const ScriptArgument> arguments{};
     bool isLast = false;  ///< The script never goes on behind it.
 };

@@ -10,7 +10,7 @@
 
 class CSaveDataInfo2;
 
-/// As the screen's texts are written: with a thin outline, in the quality of the settings.
+/// As the screen's texts are written: with a thin outline.
 STextFieldString SaveWindowText(std::u16string_view text, std::uint16_t size, std::uint32_t placement,
                                 COLORREF color = White);
 

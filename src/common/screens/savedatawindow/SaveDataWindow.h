@@ -18,10 +18,11 @@ enum class SaveWindowMode : std::uint8_t {
     Save = 0,
     Load = 1,
     Delete = 2,
-    ReturnToMenu = 5,  ///< Only as an outcome: the player wants back to the game's menu.
+    ReturnToMenu = 5,  ///< Only as an outcome: the player wants to go back to the game's menu.
 };
 
-/// Whether a save may be loaded here. Asked with null before anything is known of it, and on the job thread.
+/// Whether a save may be loaded here. Null stands for an empty slot, and for a save that can't be read or hasn't been
+/// read yet. Also asked on the job thread.
 using SaveSlotFilter = bool (*)(const SLocalSaveHeader* header);
 
 struct SSaveDataWindowParam {

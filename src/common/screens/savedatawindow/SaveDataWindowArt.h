@@ -1,5 +1,4 @@
-// Where everything lies: on the screen, and in the one picture that the screen is made of. Whoever paints the picture
-// reads it here.
+// Where everything lies in the one picture that the save screen is made of. Whoever paints the picture reads it here.
 #pragma once
 
 #include <array>

@@ -53,7 +53,8 @@ std::uint16_t CTWork_SaveDataWindow::GetAlpha() const {
     return static_cast<std::uint16_t>(alpha);
 }
 
-/// Everything comes in from the side on which it lies.
+/// The slots come in from the left, the commands from below, tabs, modes and title from above, and each arrow from its
+/// own side.
 POINT CTWork_SaveDataWindow::GetSlide(std::uint16_t id) const {
     const std::int32_t slide = LongestSlide - GetAlpha() * LongestSlide / static_cast<std::int32_t>(Opaque);
     if (IsSlot(id) || id == PreviousItem) {

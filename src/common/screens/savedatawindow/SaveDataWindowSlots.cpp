@@ -23,7 +23,7 @@ void CTWork_SaveDataWindow::Ask(std::u16string_view text, std::uint32_t confirm,
         m_answer = AnswerYes;
         return;
     }
-    // At the title there is no game to lose; but who chooses an empty place there may have meant another one.
+    // At the title there is no game to lose; but whoever chooses an empty place there may have meant another one.
     const bool isSafe = confirm == Confirm::Load && m_param.noMenu && GetRecord(m_position).exists;
     const HRESULT hr = QueryDialogEsCreate(m_dialog, m_task,
                                            YesOrCancel({.text = text,

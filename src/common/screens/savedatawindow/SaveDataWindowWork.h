@@ -102,7 +102,7 @@ private:
 
     // What becomes of slots.
     using Operation = void (CTWork_SaveDataWindow::*)();
-    /// The operation follows when the player agrees; without a question at once.
+    /// The operation follows when the player agrees, or at once when there is no question.
     void Ask(std::u16string_view text, std::uint32_t confirm, Operation operation, bool silent = true);
     void Tell(std::u16string_view text);
     std::u16string GetLabel() const { return GetLabel(m_page, m_position); }

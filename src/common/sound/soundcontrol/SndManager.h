@@ -29,7 +29,7 @@ public:
     CSndObject* FindObject(SoundKey key) const;
     const Objects& GetObjects() const { return m_objects; }
 
-    /// An object that plays already only takes the new volume, unless another file or loop is asked for.
+    /// An object that plays already only takes the new volume, unless another file, speaker or loop is asked for.
     HRESULT Play(SoundKey key, std::int32_t kindParam, std::uint32_t fade, std::int32_t volume, bool loop);
     void Stop(SoundKey key, std::uint32_t fade);
     /// All but the one to keep; number 0 keeps none.

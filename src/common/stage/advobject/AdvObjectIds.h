@@ -23,7 +23,6 @@ std::uint32_t AdvObjectTypeBaseOrder(std::uint32_t type, std::uint32_t defaultTy
 /// The same for the layer that an object's flags name.
 std::uint32_t AdvObjectLayerOrder(std::uint32_t flags);
 
-/// Flags of an object.
 enum AdvObjectFlags : std::uint32_t {
     AdvObjectLeft = 0,
     AdvObjectCentre = 0x1,

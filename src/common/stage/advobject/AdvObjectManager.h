@@ -21,8 +21,8 @@ public:
     using Objects = std::map<std::uint32_t, std::unique_ptr<CObject>>;
 
     /// `flags` take a layer, AdvObjectReuse and AdvObjectNotSaved. Null when the id is taken and must not be reused. An
-    /// object that is reused gets the new layer and order and keeps the rest. Whoever was created or reused last lies
-    /// in front of others with the same layer and order.
+    /// object that is reused gets the new layer and order, is shown, and keeps the rest. Whoever was created or reused
+    /// last lies in front of others with the same layer and order.
     CObject* CreateObject(std::uint32_t id, std::uint32_t order, std::uint32_t flags, std::u16string_view name);
     CObject* FindObject(std::uint32_t id) const;
     const Objects& GetObjects() const { return m_objects; }
@@ -40,14 +40,14 @@ public:
     /// Starts every object anew, with its picture loaded when this returns: after LoadState.
     void RefreshAll();
     CObjectSnapshot SaveState() const;
-    /// Replaces all objects. E_FILE_CORRUPT, and nothing changes, for a damaged state.
+    /// Replaces all objects. E_BAD_CHUNK or E_FILE_CORRUPT, and nothing changes, for a damaged state.
     HRESULT LoadState(const CObjectSnapshot& state);
 
     /// At shutdown, while the drawing device is still there.
     void DeleteAll();
 
 private:
-    /// Who was created or reused last comes last.
+    /// The object that was created or reused last comes last.
     std::vector<CObject*> GetInTurn() const;
 
     CImageBuffer m_imageBuffer;  // goes last: objects give their cells back

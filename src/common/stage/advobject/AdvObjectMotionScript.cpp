@@ -117,11 +117,8 @@ CModule* FindMotion(const Target& target) {
 
 /// Whether the motion is to end now.
 bool IsSkipped(bool skippable) {
-    const bool advance = skippable && ScenarioIsAdvanceInput();
-    if (advance) {
-        SetSkipState(true);
-    }
-    return advance || GetSkipState() || !TheSystemInf.IsScreenEffectEnabled() || (skippable && IsSkipMode());
+    return (skippable && (ScenarioPollSkip() || IsSkipMode())) || GetSkipState() ||
+           !TheSystemInf.IsScreenEffectEnabled();
 }
 
 HRESULT PollMove(ScriptCall& call) {

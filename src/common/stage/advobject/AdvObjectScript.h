@@ -1,5 +1,6 @@
 // Commands for the objects of the stage. A script addresses them by a type (1 background, 2 bust-up, 3 filter, 4
-// environment) and a number within it, from 1 on; number 0 means all of the type:
+// environment) and a number within it, from 1 on. Number 0 means all of the type, but not for object-create and the
+// commands with a motion:
 //
 //     object-create 1, 1, 1, 0, 0, 0, 800, 600, 0, 255, 0xFFFFFF, 1    # type, number, layer (numbered like the types),
 //                                                                      # order, x, y, w, h, blend, opacity, colour,
@@ -19,5 +20,5 @@
 #include "scenariocontrol/ScriptCommand.h"
 
 std::span<const ScriptCommand> ObjectCommands();
-/// Those that move and fade objects by and by.
+/// Those that move and fade objects gradually.
 std::span<const ScriptCommand> ObjectMotionCommands();

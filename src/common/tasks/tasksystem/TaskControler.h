@@ -51,7 +51,7 @@ public:
 
     /// To every task of every root; ends at the first failure and returns it. Failures of top-level tasks don't count.
     HRESULT BroadcastMessage(int message, std::intptr_t param);
-    /// Before a slot is saved: every task below the first root stores its state into the save data.
+    /// Before a slot is saved: the first root and every task below it store their state into the save data.
     HRESULT BroadcastSave();
 
     bool NotifyDeviceLost();

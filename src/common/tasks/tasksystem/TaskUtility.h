@@ -61,8 +61,8 @@ bool TaskReleaseWork(CTaskInfo* task);
 
 /// Only for a task that is attached and drawn.
 bool TaskSetDrawPriority(CTaskInfo* task, std::uint32_t priority);
-/// A modal screen: from the next frame on the task is the root, and all others stand still until it ends. Returns the
-/// one that waited for that until now, or null.
+/// A modal screen: from the next frame on the task is the root, and all others stand still until it ends, except those
+/// with TaskFlag::Kept. Returns the one that waited for that until now, or null.
 CTaskInfo* TaskPushRoot(CTaskInfo* task);
 /// No modal screen may open now: another one is about to, or TaskSetFrameFlag forbids it.
 bool TaskIsRootPending();

@@ -49,7 +49,8 @@ public:
     bool DestroyItem(CItem* item);
     bool ContainsItem(const CItem* item) const;
 
-    /// Null, or an item that can't take it, takes the focus from everybody. False when somebody objected.
+    /// Null, or an item that can't take it, takes the focus from everybody. False when somebody objected, and for an
+    /// item that has to wait for the focus; see CItem::SetFocus.
     bool SetFocusItem(CItem* item, bool byMouse);
     bool SetFocusQuietly(CItem& item);
     /// True while the focus moves without the player's doing, as when a screen covers its item or gives it back.

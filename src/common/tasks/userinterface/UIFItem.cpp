@@ -56,7 +56,7 @@ RECT CItem::GetScreenRect() const {
 // State.
 
 void CItem::Enable(bool enable) {
-    const std::shared_ptr<CItem> keep = shared_from_this();  // who loses the focus may destroy the item
+    const std::shared_ptr<CItem> keep = shared_from_this();  // whoever loses the focus may destroy the item
     m_param.flags = enable ? m_param.flags & ~ItemFlag::Disabled : m_param.flags | ItemFlag::Disabled;
     UpdateBelow();
     if (m_control) {

@@ -47,7 +47,7 @@ private:
     Option FindOption(const CItem& item, POINT position) const;
     static void Notify(CItem& item, ItemEvent event, Option option, bool byMouse);
     void SetCurrent(CItem& item, Option option, bool byMouse);
-    /// False when no other option can be chosen.
+    /// False when all options are disabled.
     bool Step(CItem& item, bool forward, bool byMouse);
     bool StepByKey(CItem& item, std::uint64_t keys);
     void Release(CItem& item);

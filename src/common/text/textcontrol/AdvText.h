@@ -102,7 +102,7 @@ public:
     void Clear();
     /// What doesn't fit is logged and left out.
     HRESULT SetText(const SAdvTextPage& page);
-    /// Of the current page, line ends included.
+    /// Of the text that is appearing, or that appeared last, line ends included.
     std::size_t GetCharCount() const { return m_charCount; }
 
     HRESULT Update(std::uint32_t elapsed);

@@ -29,5 +29,5 @@ inline constexpr std::int32_t AllMessageWindows = -1;
 void ScenarioClearTextInfo(std::int32_t window);
 /// Of the scene's current message window. Null, and a log line, when the scene names one that does not exist.
 CAdvTextInfoPack* ScenarioGetCurrentTextInfo();
-/// Before the staff roll and when the main window closes.
+/// Before the staff roll.
 void ScenarioDeleteAllSounds();

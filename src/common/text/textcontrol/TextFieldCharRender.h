@@ -42,7 +42,7 @@ private:
     std::int32_t m_rowBottom = 0;
 };
 
-/// The textures of a screen. After any change in one of its fields all glyphs are packed anew.
+/// The textures of a screen. When the glyphs of one of its fields change, all are packed anew.
 class CTextFieldCharTextureBuffer {
 public:
     CTextFieldCharTextureBuffer() = default;

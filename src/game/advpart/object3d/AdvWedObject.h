@@ -1,5 +1,5 @@
 // The story's 3D background: what its camera looks at, an animation, and the colour that lies over the screen while the
-// animation has one.
+// animation has one. That colour only comes from saves; camera and animation run, but nothing draws what they show.
 #pragma once
 
 #include <cstdint>

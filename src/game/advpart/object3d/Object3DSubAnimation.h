@@ -36,7 +36,7 @@ public:
     };
     enum class Curve : std::uint8_t { None, Linear, Spline };
 
-    using Values = std::array<float, 4>;  ///< What a channel doesn't have stays 0.
+    using Values = std::array<float, 4>;  ///< What a channel doesn't have is 0, but 255 in colours.
     struct Key {
         std::int32_t time = 0;  ///< Milliseconds from the start.
         Curve curve = Curve::None;

@@ -38,7 +38,7 @@ public:
     /// A request that no script will answer counts as answered.
     bool IsWaitingForAnchor() const { return m_anchor && m_script.IsRunning(); }
 
-    /// The script's waits end at once.
+    /// Pauses, motions and animations for which the script waits end at once.
     void SetSkip(bool skips) { m_skips = skips; }
     bool IsSkipping() const { return m_skips; }
 

@@ -14,7 +14,7 @@ class CBattleChar;
 struct SBattleLineUp {
     std::array<CBattleChar*, BattleSlotCount> members{};
     bool sharesHp = false;      ///< All places have the same HP.
-    bool framePartner = false;  ///< Hits go to who is linked with the partner.
+    bool framePartner = false;  ///< Hits go to whoever is linked with the partner.
 
     CBattleChar* GetFrameLinked() const;
 };

@@ -1,4 +1,4 @@
-// How the pictures of battles are cut. Who draws from them and who paints them use the same tables.
+// How the pictures of battles are cut. The code that draws from them and the code that paints them use the same tables.
 #pragma once
 
 #include "battlecommon/BattleDraw.h"

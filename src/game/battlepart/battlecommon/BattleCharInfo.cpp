@@ -24,7 +24,7 @@ constexpr std::array<SNameColors, 5> NameColors{
 CCharSkillData* GetChosen(CBattleChar& character) {
     return character.IsFront() ? character.GetSelectedSkill() : character.GetSelectedSpecialSkill();
 }
-/// The continued skill has no charges, and neither has the skill of an item.
+/// Whether its charges are shown: not those of the continued skill, nor those of an item's skill.
 bool HasCharges(CBattleChar& character, const CCharSkillData* shown) {
     return shown != character.GetActionSkill() && shown != character.GetContinuedSkill();
 }
@@ -38,7 +38,7 @@ HRESULT DrawPiece(const RECT& source, std::int32_t x, std::int32_t y, std::uint8
 
 // The header.
 
-/// The fewer HP are left, the narrower are the colours behind the name. The quad is opaque white afterwards.
+/// The fewer HP are left, the narrower are the colours behind the name. The quad is white afterwards.
 HRESULT DrawNameGround(const CCharInfo& data, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
     constexpr std::int32_t full = 286;
     const std::int32_t most = data.GetMaxHp(), left = x + 88;

@@ -17,7 +17,7 @@ CCharSkillData* BattleGetShownSkill(CBattleChar& character, BattleRow row);
 /// Whether an item of the bag takes the skill's place now.
 bool BattleShowsUsedItem(const CBattleChar& character);
 
-/// Numbers on the battle's panels, right-aligned unless the place says otherwise.
+/// Numbers on the battle's panels.
 enum class BattleNumber : std::uint8_t { Plain, Signed, Suffixed };
 HRESULT BattleDrawNumber(MenuDigitArt::Set set, const SNumberPlace& place, std::int32_t value,
                          BattleNumber form = BattleNumber::Plain, std::uint32_t argb = 0xFFFFFFFF);

@@ -441,7 +441,7 @@ void CBattleClips::ReleaseClips() {
         queue.clear();
     }
     for (const std::unique_ptr<SLoaded>& loaded : m_loaded) {
-        loaded->player.Release();  // waits for who still loads its pictures
+        loaded->player.Release();  // waits for a job that still loads its pictures
     }
     m_loaded.clear();
     m_damageEvents = m_hitEvents = 0;
@@ -496,7 +496,7 @@ void CBattleClips::ShowAsCutin() {
         constexpr D3DVIEWPORT9 band{0, 204, 800, 192, 0, 1};
         CEsoOnePlay& player = current->loaded->player;
         player.SetScale({1, 3.125f, 1});
-        player.SetViewport(band);  // for the restart that comes before it moves
+        player.SetViewport(band);  // for the root that the next restart makes
         if (CTest3DObject* const root = player.GetRoot()) {
             root->viewport = band;
         }

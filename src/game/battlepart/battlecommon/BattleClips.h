@@ -43,7 +43,7 @@ public:
     bool AreClipsLoaded(HRESULT& failure);
     bool IsLayerHeadLoaded(BattleLayer layer);
 
-    /// True when the clip ended with this step. `stepped`: it wasn't frozen.
+    /// True once the clip has ended. `stepped`: it wasn't frozen.
     bool StepEso(std::uint32_t milliseconds, bool& stepped, BattleLayer layer);
     // S_FALSE when the layer is empty then, or the clip is its last.
     /// Also when the clip stops the queue: then it stays.

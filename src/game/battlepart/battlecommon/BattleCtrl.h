@@ -110,7 +110,7 @@ public:
 
     // What an action does: build, simulate, apply.
     HRESULT BuildActionRecords(CBattleChar& actor, const CCharSkillData& skill, const SBattleAudience& audience);
-    /// Gives the skill its actor's rank, which lasts until anybody is recalculated.
+    /// Gives the skill its actor's rank, which lasts until the skill's owner is recalculated.
     HRESULT SimulateAll(CCharSkillData& skill, const CBattleChar& actor, const SBattleAudience& audience);
     void ApplyHits(CBattleChar& actor, const CCharSkillData& skill);
     void ApplyPreviews(const CCharSkillData& skill);

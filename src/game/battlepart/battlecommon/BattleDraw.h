@@ -48,7 +48,7 @@ private:
 /// Of the running battle. Null for a picture that isn't there.
 const CVTexture* BattleGetImage(BattleImage image);
 
-/// One of the 84 pictures of "inci.wag".
+/// A picture of "inci.wag", by its number from 0 to 83.
 inline constexpr std::uint32_t TargetMarkerLeft = 82, TargetMarkerRight = 83;
 HRESULT LoadCutinImage(std::uint32_t number, CVGSSVTexture& texture);
 

@@ -75,7 +75,7 @@ SCut GetCut(const SSkillData& guard) {
 }
 
 /// What the table of coefficients makes of each value, in percent. Its rows are ratios, such as attack to defence; its
-/// columns are chosen by the skill.
+/// columns are chosen by the skill, but healing always has the first.
 struct SPercentages {
     BattlePair attack{};
     BattlePair guard{};
@@ -157,7 +157,7 @@ void CCalculation::CalcHpShare() {
 
 void CCalculation::CalcGuardDefence() {
     if (!m_guard) {
-        return;  // the target's own defence counts only behind a guard
+        return;  // without a guard the target's defence only counts in the ratio (LookupCoefficients)
     }
     const std::int64_t amplifier = m_hit.target->status.amplifier / 6 + 100;
     const BattlePair base = Defence(*m_hit.target), power = Power(*m_guard);

@@ -52,7 +52,7 @@ bool IsInvulnerable(const CCharInfo& character);
 struct SBattleActionResult : SBattleDamage {
     std::int32_t side = 0;
     CBattleChar* target = nullptr;      ///< Null for an empty record.
-    CBattleChar* guardOwner = nullptr;  ///< Himself, or who covers him.
+    CBattleChar* guardOwner = nullptr;  ///< Himself, or whoever covers him.
     CCharSkillData* guardItem = nullptr;
 };
 

@@ -6,7 +6,7 @@
 void CWork_BattleHud::Show(CTaskInfo& task, bool show, bool animate) {
     if (!animate) {
         m_hiding = false;
-        fade.Set(0, 1, 1);  // also one that is about to fade out
+        fade.Set(0, 1, 1);  // ends a fade that still runs
         TaskSetVisible(&task, show);
         return;
     }

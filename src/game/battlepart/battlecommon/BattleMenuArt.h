@@ -108,8 +108,8 @@ enum Duration : std::uint8_t { Turns, Lasting, Short, Unlimited, DurationCount }
 constexpr RECT DurationWord(Duration duration) {
     return BattleCell(386, 412 + 20 * duration, 103, 20);
 }
-/// 1 category, 2 target, 3 changes of the audience, 4 approval needed, 5 approval changed, 6 points, 7 what they are
-/// paid for, 8 how long it lasts.
+/// 1 category, 2 target, 3 changes of the audience, 4 approval needed, 5 approval changed, 6 points, 7 when they are
+/// paid, 8 how long it lasts.
 constexpr RECT Caption(std::int32_t number) {
     return BattleCell(80, 152 + 20 * number, 112, 20);
 }

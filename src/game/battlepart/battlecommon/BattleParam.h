@@ -47,9 +47,9 @@ public:
     static constexpr std::int32_t ByMode = -1;  ///< For `bgm`: the music of the mode.
     static constexpr std::uint32_t MaxPhases = 1000;
 
-    /// For a new battle: no sides, no outcome. Mode, field, music and audience stay.
+    /// For a new battle: no sides, no outcome, and nothing that a victory needs or the battle forbids. The rest stays.
     void Clear();
-    /// The outcome alone.
+    /// The outcome, and what the sides sing.
     void ResetProgress();
 
     // E_INVALIDARG, and nothing changes, for numbers that don't exist.

@@ -1,4 +1,5 @@
-// What a battle has brought, in the pictures of "btr.wag". All positions are on the screen.
+// What a battle has brought, in the pictures of "btr.wag". Positions are on the screen, but those in a member's panel
+// count from its corner.
 #pragma once
 
 #include <string_view>

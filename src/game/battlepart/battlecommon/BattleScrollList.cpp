@@ -145,7 +145,7 @@ CBattleScrollList::Change CBattleScrollList::Update() {
     const std::int32_t before = m_buttons.GetHovered();
     const bool isDecided = m_buttons.Update();
     if (m_buttons.GetHovered() < 0) {
-        m_buttons.RestoreHovered(m_row);  // also from an arrow: Enter goes on working
+        m_buttons.RestoreHovered(m_row);  // the mouse has left rows and arrows: Enter goes on working
     }
     const bool hasScrolled = ScrollByArrow() || ScrollByWheelOrPage();
     m_row = GetFocused() >= 0 ? m_buttons.GetHovered() : m_row;

@@ -19,7 +19,7 @@ public:
     };
     struct SEntry {
         std::u16string text;
-        bool isUsable = true;  ///< Others can be looked at, but not decided.
+        bool isUsable = true;  ///< Others can be looked at, but not chosen.
     };
 
     explicit CBattleScrollList(const SPlace& place);

@@ -23,7 +23,7 @@ bool HelpsCompanion(const CBattleChar& member) {
            (!HoldsSkill(skill) || GetTargetType(skill->skill.data) != SkillTarget::OwnFront);
 }
 
-/// Who stands comes first, then who is down.
+/// Those who stand come first, then those who are down.
 int GetRank(const CBattleChar* character) {
     return !character ? 2 : character->IsDown() ? 1 : 0;
 }

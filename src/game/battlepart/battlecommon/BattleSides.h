@@ -15,7 +15,7 @@ public:
     CBattleSides(const CBattleSides&) = delete;
     CBattleSides& operator=(const CBattleSides&) = delete;
 
-    // Sides and slots that don't exist: E_INVALIDARG, null or 0, with a line in the log.
+    // Up to CountMembers, sides and slots that don't exist give E_INVALIDARG, null or 0, with a line in the log.
 
     /// Null empties the slot. With `oneCharacter` the same one stands in all four.
     HRESULT SetupMembers(std::int32_t side, std::int32_t slot, CCharInfo* character, bool oneCharacter);
@@ -41,7 +41,7 @@ public:
     // S_FALSE when nobody moved. `oldFront` is the slot in which the old front now stands.
     HRESULT MoveToFront(std::int32_t side, std::int32_t slot, std::int32_t& oldFront);
     HRESULT RotateFront(std::int32_t side, std::int32_t& oldFront);
-    /// The one who steps forward doesn't act in this turn.
+    /// The one who steps forward begins no action in this turn.
     HRESULT ReplaceDownedFront(std::int32_t side);
     /// Its first member takes all four slots.
     HRESULT RebuildSide(std::int32_t side);

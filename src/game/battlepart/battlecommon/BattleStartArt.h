@@ -7,7 +7,7 @@
 
 namespace BattleStartArt {
 inline constexpr std::size_t ImageCount = 5;
-/// In "bsstr.wag". The second row is for battles of the dungeon.
+/// In "bsstr.wag". The second row is for the modes 2, which is the dungeon's, and 4.
 inline constexpr std::array<std::array<std::u16string_view, ImageCount>, 2> Names{
     {{u"str001_01.png", u"str001_02.png", u"str001_03.png", u"str001_04.png", u"str001_05.png"},
      {u"str002_01.png", u"str002_02.png", u"str001_03.png", u"str001_04.png", u"str001_05.png"}}};

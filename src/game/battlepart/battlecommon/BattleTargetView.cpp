@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Nobody's place for skills that reach no single one.
+/// Nobody's place for skills that reach no single one of a certain side.
 SBattlePlace FindPlace(const CBattleChar& character, const SSkillData& skill) {
     const std::int32_t own = character.place.side, chosen = character.target.slot;
     switch (GetTargetType(skill)) {

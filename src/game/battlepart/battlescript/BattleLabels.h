@@ -7,7 +7,7 @@
 //     EM_Start_BG          *   names the scene of the field, with "field"
 //     EM_MenuOpen              the command menu has come; before the player can do anything in it
 //     EM_MenuClose             it goes
-//     EM_CMDMenuOpen           the same for the orders of each character
+//     EM_CMDMenuOpen           the same for the menu of the characters' orders
 //     EM_CMDMenuClose
 //
 // A script "BtlAI_..." plays a side for the computer:
@@ -26,7 +26,7 @@
 //     DamageESO            *   is hit
 //     DefenceSkillESO          is hit, and his guard holds
 //     DeadESO              *   falls
-//     CutinESO                 interrupts whom the picture shows, in a band across it
+//     CutinESO                 interrupts the one whom the picture shows, in a band across it
 //     ConclusionESO            shows the end of his action over the whole screen, with "cut-in"
 //
 // An action has two halves. The clip that stops ends the first one; what follows it is seen together with the target,

@@ -1,5 +1,5 @@
 // Commands with which a script looks at anybody, by side and slot, and chooses for him. Those that answer write into
-// their first argument; ones that are alike differ in what they look at: skills, items or special skills.
+// their first arguments; ones that are alike differ in what they look at: skills, items or special skills.
 #include <algorithm>
 #include <compare>
 

@@ -1,7 +1,7 @@
-// Branches that leave it to chance where they lead. A chance is in percent; chances that add up to less than 100 are
-// drawn again until one of them wins:
+// Branches that leave it to chance where they lead. Each entry has its own chance in percent, and the first one that
+// wins is taken. When none does, all are drawn again:
 //
-//     chance jump 70, strike, 30, wait
+//     chance jump 70, strike, 100, wait                            # waits in 30 % of all cases
 //     chance-if nKinds, jump 50, 0x3, guard, 50, 0x1C, heal        # only where the mask has a bit of nKinds
 //     match nCharacter, jump 0, 1, greet-alicia, 2, greet-veta     # the 0 means nothing
 #include <algorithm>

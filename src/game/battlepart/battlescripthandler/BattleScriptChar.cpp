@@ -1,5 +1,5 @@
 // Commands of a character's script for the character itself. In scripts of a battle or a side there is none, unless the
-// computer chooses for one: they then do nothing, and most answers are 0.
+// computer chooses for one: they then do nothing, and answers are 0 or stay what they were.
 //
 //     clip "alicia.eso", "wait", 1, 0, 0        # file, layer; loops, stops the queue behind it, is mirrored
 #include <algorithm>

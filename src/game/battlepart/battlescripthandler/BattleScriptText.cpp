@@ -1,5 +1,5 @@
-// What scripts say in battles. Text waits as the script has asked: for a click, for a while, or not at all. Labels that
-// run while the fight goes on never wait for the player.
+// What scripts say in battles. Text waits as the script has asked: for a click, for a while, or not at all. In labels
+// that run while the fight goes on it waits for a while, unless they turn that off.
 //
 //     text-waits-for-click 1
 //     face 1

@@ -1,4 +1,4 @@
-// How heroines learn, and forget. E_INVALIDARG for a character without an ability tree.
+// How heroines learn, and forget. Learning gives E_INVALIDARG for a character without an ability tree.
 #pragma once
 
 #include "charinfo/CharInfo.h"
@@ -11,7 +11,7 @@ void ClearAbilityNewFlags(CCharInfo& character);
 
 /// Whether there is anything that RefreshAbilityTreeState would give back.
 bool HasUpgradableAbility(const CCharInfo& character);
-/// She forgets everything and gets all her ability points back. Her slots are empty then.
+/// She forgets all but the levels that cost nothing, and gets all her ability points back. Her slots are empty then.
 HRESULT RefreshAbilityTreeState(CCharInfo& character);
-/// The points that she has spent on an ability.
+/// What her levels of an ability cost, even if the story gave them.
 std::int32_t SumAbilityCost(const CCharInfo& character, std::u16string_view ability);

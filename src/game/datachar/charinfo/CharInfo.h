@@ -124,7 +124,7 @@ public:
     /// Drops all pointers to a character that is about to be deleted.
     void Forget(const CCharInfo& other);
 
-    // Effects that last for some turns. The caller recalculates the character afterwards.
+    // Effects that last for some phases. The caller recalculates the character afterwards.
     /// The effect is the skill's `own` part if `keep` is set, or if `own` is set and the skill is a song; else its
     /// `opponent` part.
     void AddBuff(const CCharSkillData& slot, bool own, bool keep);

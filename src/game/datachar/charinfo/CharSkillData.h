@@ -11,7 +11,7 @@ class CSkillInfoCtrl;
 
 class CCharSkillData {
 public:
-    using Shares = std::array<std::int16_t, 5>;  ///< Of the audience, in percent.
+    using Shares = std::array<std::int16_t, 5>;  ///< Listeners who favour each heroine, and last those who favour none.
 
     /// Null empties the place.
     void SetSkill(CSkillInfo* from, bool fill = false, CCharInfo* owner = nullptr);
@@ -49,7 +49,7 @@ public:
 
     bool used = false;
     std::int32_t charges = 0;
-    std::int32_t turns = 0;  ///< How long the effect still lasts.
+    std::int32_t turns = 0;  ///< How many phases the effect still lasts.
     std::int32_t useExp = 0;
     std::int16_t levelRate = 100;   ///< In percent. Nothing reads it.
     std::int16_t levelRate2 = 100;  ///< Only copied.

@@ -40,8 +40,8 @@ struct SDropList {
 };
 
 bool HasDropEntries(const SDropBlock& block, DropPart part);
-/// `bonus` adds to each chance, in thousandths. S_FALSE when nothing dropped; with `untilSomething` it rolls on.
-/// Afterwards equal stacks of the bag are merged: call FollowDrops for lists from earlier calls.
+/// `bonus` adds to each chance, in thousandths. S_FALSE when something could drop, but didn't; with `untilSomething` it
+/// rolls on. Afterwards equal stacks of the bag are merged: call FollowDrops for lists from earlier calls.
 HRESULT CreateDrops(const SDropBlock& block, DropPart part, bool untilSomething, int bonus, SDropList& drops);
 /// Replaces stacks that were merged into others by these.
 void FollowDrops(SDropList& drops);

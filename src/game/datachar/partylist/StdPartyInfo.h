@@ -20,7 +20,7 @@ public:
     HRESULT SwapMembers(std::size_t a, std::size_t b);
     /// From all places that it has.
     void RemoveMember(const CCharInfo* character);
-    /// Who isn't there any more leaves a gap, and a line in the log.
+    /// Whoever isn't there any more leaves a gap, and a line in the log.
     void SetFromSaveData(const CStdPartySaveData& data);
     const std::array<CCharInfo*, PlaceCount>& Members() const { return m_members; }
     bool IsEmpty() const { return m_members == std::array<CCharInfo*, PlaceCount>{}; }

@@ -96,7 +96,8 @@ struct SAbility_SubData : SAbilityLevel {
     std::int32_t flatGuard1PerMille = 0, flatGuard2PerMille = 0;
     std::int32_t guardPercent1Percent = 0, guardPercent2Percent = 0;
     std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
-    std::int32_t actorMoveSet = -1, targetMoveSet = -1, targetTypeSet = -1;  ///< -1 changes nothing.
+    /// Only those of a skill's last sub ability are used. -1 changes nothing.
+    std::int32_t actorMoveSet = -1, targetMoveSet = -1, targetTypeSet = -1;
     std::int32_t effects = 0, states = 0;
 
     static void Columns(auto& self, auto&& column) {

@@ -1,6 +1,6 @@
 // Enchantments of items and skills: what each kind, variant and level amounts to, and how often it is found.
 //
-// An item keeps up to five ids. An id holds kind, variant and level; 0 is an empty place.
+// Each item or skill keeps up to five ids. An id holds kind, variant and level; 0 is an empty place.
 #pragma once
 
 #include <array>

@@ -18,7 +18,7 @@ inline constexpr std::int32_t Skill = 8;  ///< Stands for a random skill.
 }  // namespace ItemKind
 
 namespace ItemDefineFlag {
-inline constexpr std::int32_t OnlyOne = 2;    ///< The party owns only one, and no quantity is asked.
+inline constexpr std::int32_t OnlyOne = 2;    ///< Enemies drop no second one, and no quantity is asked.
 inline constexpr std::int32_t KeyItem = 4;    ///< It takes no room.
 inline constexpr std::int32_t Map = 0x20;     ///< The dungeon's map shows what things are.
 inline constexpr std::int32_t Return = 0x40;  ///< It leads out of the dungeon.
@@ -47,8 +47,8 @@ struct SItemData {
     std::int32_t hp = 0;
     std::int16_t hpPercent = 0, chargePercent = 0, abilityPoints = 0;
     std::int16_t luck = 0, luckSteps = 0;                ///< In the dungeon.
-    SCharGrowth worn{};                                  ///< What it gives to who wears it. `hp` counts there, too.
-    std::array<std::int16_t, 3> chargesPercentByKind{};  ///< Of active skills, guards, and skills from behind.
+    SCharGrowth worn{};                                  ///< What it gives to whoever wears it. `hp` counts there, too.
+    std::array<std::int16_t, 3> chargesPercentByKind{};  ///< Active, guard, back row. Nothing reads it.
     TFixedText<32> skillName = u"none";                  ///< The unique skill that it carries.
     std::int16_t skillLevel = 0;                         ///< 0 carries none.
     CSkillInfo* skill = nullptr;                         ///< Not in the tables.

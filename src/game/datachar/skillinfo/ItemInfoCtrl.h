@@ -47,7 +47,7 @@ public:
     int GetBagCapacity() const { return 30 + 5 * m_bagLevel; }
     void SetBagLevel(int level);
     void AddBagLevel(int levels) { SetBagLevel(m_bagLevel + levels); }
-    /// How many more units of a stack's item a container takes.
+    /// How many more units of a stack's item one stack in a container takes.
     int GetFreeRoom(const CItemInfo& item, std::int32_t container) const;
 
     // E_FAIL, with a line in the log, for an unknown name. `out` may be null.
@@ -104,6 +104,6 @@ private:
     int m_bagLevel = 0;
     std::array<CNameMap<CItemInfo>, ContainerCount> m_containers;
     std::vector<std::shared_ptr<CItemInfo>> m_stacks;
-    std::map<std::u16string, std::int32_t, std::less<>> m_obtained;  // units ever found, by every name that was shown
+    std::map<std::u16string, std::int32_t, std::less<>> m_obtained;  // units ever found, by either name
     std::bitset<UniqueIndexCount> m_uniqueUsed;
 };

@@ -12,7 +12,7 @@ inline constexpr std::int32_t Active = 1;
 inline constexpr std::int32_t Guard = 2;
 inline constexpr std::int32_t FromBackRow = 4;  ///< For those who stand in the back row.
 inline constexpr std::int32_t Song = 8;
-inline constexpr std::int32_t Restricted = 0x10;  ///< Some battles forbid them.
+inline constexpr std::int32_t Restricted = 0x10;  ///< Some battles forbid items with it.
 inline constexpr std::int32_t Chained = 0x20;     ///< Like a song it ends when another one of the side begins to sing.
 inline constexpr std::int32_t Attack = 0x40;
 inline constexpr std::int32_t Recovery = 0x100;
@@ -28,8 +28,8 @@ inline constexpr SColumnWord SkillFlagWords[] = {
 /// `usage`: when a skill can be used, and as a reaction to what. For its hits it says what they can break or cancel.
 namespace SkillUsage {
 inline constexpr std::int32_t Reaction = 1;         ///< Only as a reaction; without it, never as one.
-inline constexpr std::int32_t OwnTurn = 2;          ///< Only while the own side acts.
-inline constexpr std::int32_t OtherTurn = 4;        ///< Only while the other side acts.
+inline constexpr std::int32_t OwnTurn = 2;          ///< Only while the own side acts; as a reaction, only to it.
+inline constexpr std::int32_t OtherTurn = 4;        ///< Only while the other side acts; as a reaction, only to it.
 inline constexpr std::int32_t Action = 8;           ///< When the phase's actions run, or in answer to an active skill.
 inline constexpr std::int32_t AnswersGuard = 0x10;  ///< Its hit can break a guard (SkillEffect::Breaks).
 inline constexpr std::int32_t AnswersBackRow = 0x20;
@@ -55,7 +55,7 @@ inline constexpr SColumnWord SkillUsageWords[] = {
     {"turnEnd", SkillUsage::TurnEnd},
 };
 
-/// `states`. While a skill's temporary effect lasts, they are also the `effectFlags` of whom it works on.
+/// `states`. While a skill's temporary effect lasts, they are also the `effectFlags` of the one it works on.
 namespace SkillState {
 inline constexpr std::int32_t Invulnerable = 1;
 /// Each lifts one protection (CharDefineFlag) of those it works on; the first also lifts `Invulnerable`.
@@ -68,7 +68,7 @@ inline constexpr std::int32_t NoLearning = 0x80;   ///< Neither abilities nor th
 inline constexpr std::int32_t NormalAttributes = 0x100;
 /// A hit ends the target's temporary effects. While it lasts, they add nothing.
 inline constexpr std::int32_t ClearsEffects = 0x200;
-inline constexpr std::int32_t IgnoresMoves = 0x400;  ///< No skill moves whom it works on, whatever the side.
+inline constexpr std::int32_t IgnoresMoves = 0x400;  ///< No skill moves the one it works on, whatever the side.
 }  // namespace SkillState
 
 /// `effects`
@@ -99,7 +99,7 @@ enum class SkillTarget : std::int32_t {
 };
 
 /// `opponent`: what a skill changes for a while in those it is used on, of either side. That of a guard changes the
-/// attacker, that of a song only the other side.
+/// attacker, that of a song only the other side. The amplifier is only shown.
 struct SSkillPart {
     std::int32_t attack1 = 0, attack2 = 0;
     std::int16_t attack1Percent = 0, attack2Percent = 0;

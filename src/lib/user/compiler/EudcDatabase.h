@@ -1,4 +1,4 @@
-// The characters that a game defines itself. Scripts write a placeholder; the character is in a private font:
+// The characters that a game defines itself; no text uses them. Each has a placeholder and stands in a private font:
 //
 //     ExternalDoubleByteFont 0 "0123456789abcdef0123456789abcdef" {
 //         char "heart" 0x2665;

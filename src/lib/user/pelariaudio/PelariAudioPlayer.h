@@ -1,5 +1,5 @@
-// Plays one sound of the game: music and voices as streams that loop between their loop points, short effects from
-// memory. A player opens one sound after another.
+// Plays one sound of the game: music, effects and voices as streams that loop between their loop points, the short
+// sounds of menus from memory. A player opens one sound after another.
 #pragma once
 
 #include <array>

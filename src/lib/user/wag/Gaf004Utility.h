@@ -30,7 +30,7 @@ HRESULT WagOpen(CGaf004Loader& reader, File& file, std::u16string_view fileName,
 /// The name of an entry's picture; empty when it has none.
 HRESULT WagReadName(CGaf004Loader& reader, const SGaf004EntryInfo& info, std::u16string& name);
 
-/// The mosaic areas stored with an entry. S_FALSE when it has none; `areas` is cleared then.
+/// The mosaic areas stored with an entry, in the place of what `areas` held. S_FALSE when it has none.
 HRESULT WagReadMosaicInfo(CGaf004Loader& reader, std::uint32_t entry, CEsMosaicArea& areas);
 HRESULT WagReadMosaicInfoFromHandle(File& file, std::uint32_t entry, const WagKey& key, CEsMosaicArea& areas);
 HRESULT WagReadMosaicInfoFromFile(const Path& path, std::uint32_t entry, const WagKey& key, CEsMosaicArea& areas);

@@ -48,7 +48,7 @@ enum class ImageResult : std::uint32_t {
     PathNotFound = 42,
 };
 
-/// Logs "error" at the caller, or "cancel" outside the file, and hands the code on.
+/// Logs "error" at the caller, or "cancel", which the log file doesn't get, and hands the code on.
 ImageResult LogFail(ImageResult code, std::source_location where = std::source_location::current());
 /// Logs a failure of a lower call as "gr=%u" and hands the code on; silent for Ok.
 ImageResult LogPassed(ImageResult code, std::source_location where = std::source_location::current());
@@ -84,7 +84,6 @@ private:
 /// Asked between rows; true stops the work with ImageResult::Cancelled. May be empty.
 using CancelPoll = std::function<bool()>;
 
-/// One decoded pixel.
 struct SImagePixel {
     std::uint32_t width = 0, height = 0;  ///< Of the whole picture.
     std::uint32_t x = 0, y = 0;

@@ -1,4 +1,3 @@
-// Decodes JPEG pictures.
 #pragma once
 
 #include <span>

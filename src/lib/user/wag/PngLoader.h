@@ -1,4 +1,3 @@
-// Decodes PNG pictures.
 #pragma once
 
 #include <array>

@@ -348,7 +348,7 @@ TEST_F(ScriptFlow, IdsWithoutACommand) {
     const struct {
         std::uint16_t id;
         std::size_t boxes;
-    } cases[] = {{200, 0}, {60, 1}, {147, 0}, {446, 0}, {0xFFFF, 0}};
+    } cases[] = {{200, 0}, {60, 1}, {147, 0}, {static_cast<std::uint16_t>(commands.Size()), 0}, {0xFFFF, 0}};
     for (const auto& row : cases) {
         ScenarioWriter script;
         script.Command(row.id, 2);

@@ -19,7 +19,7 @@ public:
         MovesZoom = 0x80,
         MovesRotation = 0x100,
         MovesOpacity = 0x200,
-        HasStarted = 0x1000,  ///< The first key holds how the object was at the start.
+        HasStarted = 0x1000,  ///< The first key and Param::base are filled in.
         IsRelative = 0x2000,  ///< The keys are added to how the object was at the start.
     };
 
