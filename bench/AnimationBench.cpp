@@ -75,14 +75,14 @@ std::string MeasureAnimationFrame() {
     step();
     draw();
     MayFail(TheGraphics.Present());  // there the driver translates the shaders
-    std::size_t allocations = CountAllocations();
+    std::size_t allocations = AllocationsSoFar();
     double stepping = 1e30, drawing = 1e30;
     for (int frame = 0; frame < Frames; ++frame) {
         MayFail(TheGraphics.Present());  // and later fills the pixels
         stepping = std::min(stepping, BestOf(1, step));
         drawing = std::min(drawing, BestOf(1, draw));
     }
-    allocations = CountAllocations() - allocations;
+    allocations = AllocationsSoFar() - allocations;
 
     std::ostringstream line;
     line.precision(3);

@@ -49,9 +49,9 @@ std::string MeasureWaitingBattle() {
     double seconds = 1e30;
     for (int frame = 0; frame < frames; ++frame) {
         TheGraphics.Present();
-        const std::size_t before = CountAllocations();
+        const std::size_t before = AllocationsSoFar();
         seconds = std::min(seconds, BestOf(1, [&] { battle.Frame(16); }));
-        allocations += CountAllocations() - before;
+        allocations += AllocationsSoFar() - before;
     }
     char line[96];
     std::snprintf(line, sizeof(line), "%.0f us a frame; %zu allocations in %d frames", seconds * 1e6, allocations,

@@ -53,7 +53,7 @@ const std::vector<BenchLine>& BenchLines() {
         {"a page of 400 characters for the first time", MeasureTextPage},
         {"the message window with name, face and three lines", MeasureMessageWindow},
         {"the dungeon's view while the party stands", MeasureDungeonView},
-        {"the dungeon's next floor; its view again after a battle", MeasureDungeonWays},
+        {"the dungeon's next floor; its view again after a battle", MeasureDungeonArrivals},
         {"the field map with ten places at rest", MeasureFieldMap},
         {"the command menu of a battle, four against four", MeasureBattleMenu},
         {"from the key to the status menu", MeasureStatusMenu},

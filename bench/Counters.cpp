@@ -48,11 +48,11 @@ bool WatchGl() {
 
 }  // namespace
 
-std::size_t CountAllocations() {
+std::size_t AllocationsSoFar() {
     return allocations;
 }
 
-std::size_t CountGlObjects() {
+std::size_t GlObjectsSoFar() {
     static const bool isWatching = WatchGl();
     return isWatching ? glObjects : 0;
 }

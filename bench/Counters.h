@@ -3,6 +3,6 @@
 
 #include <cstddef>
 
-std::size_t CountAllocations();
+std::size_t AllocationsSoFar();
 /// Counts from the first call on; a context must be current then.
-std::size_t CountGlObjects();
+std::size_t GlObjectsSoFar();

@@ -65,18 +65,18 @@ std::string MeasureFrames(CMazeView& view, SDungeonState& dungeon) {
     for (const bool isTurning : {false, true}) {
         const auto draw = [&] { DrawFrame(view, dungeon, needed, isTurning); };
         const double seconds = SecondsOfCalls(draw);
-        const std::size_t before = CountAllocations();
+        const std::size_t before = AllocationsSoFar();
         draw();
         char part[64];
         std::snprintf(part, sizeof(part), "%s%.2f ms, %zu allocations", isTurning ? "; turning: " : "", seconds * 1000,
-                      CountAllocations() - before);
+                      AllocationsSoFar() - before);
         result += part;
     }
     return result;
 }
 
 /// How long it takes to draw the first frame of a new floor, and the first one after ReleaseScenes.
-std::string MeasureWays(CMazeView& view, SDungeonState& dungeon) {
+std::string MeasureArrivals(CMazeView& view, SDungeonState& dungeon) {
     constexpr int Runs = 20;
     DrawsNeeded needed(*TheGraphics.GetDevice());
     bool isWhole = true;
@@ -151,6 +151,6 @@ std::string MeasureDungeonView() {
     return MeasureInDungeon(MeasureFrames);
 }
 
-std::string MeasureDungeonWays() {
-    return MeasureInDungeon(MeasureWays);
+std::string MeasureDungeonArrivals() {
+    return MeasureInDungeon(MeasureArrivals);
 }

@@ -9,4 +9,4 @@ std::string MeasureDungeonFloor();
 std::string MeasureDungeonView();
 
 /// How long it takes until the party sees the next floor, and until it sees its floor again after a battle.
-std::string MeasureDungeonWays();
+std::string MeasureDungeonArrivals();

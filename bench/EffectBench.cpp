@@ -31,7 +31,7 @@ public:
         task->SetStep(TaskIdleProc);
         task->SetReleaseCallback(TaskIdleProc);
         TaskAttach(nullptr, task);
-        m_allocationsWithout = m_open ? CountFrames() : 0;
+        m_allocationsWithout = m_open ? CountFrameAllocations() : 0;
         TaskDeactivate(other);
     }
     ~EffectBench() {
@@ -55,7 +55,7 @@ public:
             return "no drawing device";
         }
         const std::clock_t start = std::clock();
-        const std::size_t allocations = CountFrames();
+        const std::size_t allocations = CountFrameAllocations();
         const double seconds = double(std::clock() - start) / CLOCKS_PER_SEC;
         char text[80];
         std::snprintf(text, sizeof text, "%.2f ms, %d allocations more than without", seconds * 1000 / Frames,
@@ -67,12 +67,12 @@ public:
 
 private:
     /// Runs the frames and counts the allocations that they make.
-    static std::size_t CountFrames() {
-        const std::size_t before = CountAllocations();
+    static std::size_t CountFrameAllocations() {
+        const std::size_t before = AllocationsSoFar();
         for (int frame = 0; frame < Frames; ++frame) {
             Frame(1);
         }
-        return CountAllocations() - before;
+        return AllocationsSoFar() - before;
     }
 
     BenchScreen m_screen;

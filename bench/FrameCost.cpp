@@ -70,11 +70,11 @@ std::string CompareWithOpenGl(const std::function<std::unique_ptr<IBenchFrame>(G
     const std::unique_ptr<IBenchFrame> ours = makeOurs(*window);
     FrameSeconds ourLeast, bareLeast;
     MeasureFrames(*ours, ourLeast);
-    std::size_t objects = CountGlObjects();
-    std::size_t allocations = CountAllocations();
+    std::size_t objects = GlObjectsSoFar();
+    std::size_t allocations = AllocationsSoFar();
     MeasureFrames(*ours, ourLeast);
-    objects = CountGlObjects() - objects;
-    allocations = CountAllocations() - allocations;
+    objects = GlObjectsSoFar() - objects;
+    allocations = AllocationsSoFar() - allocations;
 
     // In turn, so that a busy machine troubles both alike. Each begins by making its own context current.
     const SDL_GLContext context = SDL_GL_CreateContext(window->Native());

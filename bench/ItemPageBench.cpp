@@ -62,7 +62,7 @@ SCost MeasureFrames(CItemWindow& page, std::uint64_t key) {
     double best = 1e30;
     for (int frame = 0; frame < Frames; ++frame) {
         MayFail(TheGraphics.Present());  // there a software driver fills the pixels
-        const std::size_t before = CountAllocations();
+        const std::size_t before = AllocationsSoFar();
         best = std::min(best, BestOf(1, [&] {
                             StatusMenuPageEnd end = StatusMenuPageEnd::Open;
                             TheInput.ClearState();
@@ -73,7 +73,7 @@ SCost MeasureFrames(CItemWindow& page, std::uint64_t key) {
                             const CScene scene;
                             MayFail(page.Draw());
                         }));
-        allocations += CountAllocations() - before;
+        allocations += AllocationsSoFar() - before;
     }
     return {best * 1e6, allocations / Frames};
 }

@@ -48,13 +48,13 @@ std::string MeasureTextPage() {
         field.SetText({.text = page});
         DrawFrame(screen.graphics, field);
     });
-    std::size_t allocations = CountAllocations();
+    std::size_t allocations = AllocationsSoFar();
     double later = 1e30;
     for (int frame = 0; frame < Frames; ++frame) {
         screen.graphics.Present();  // outside of what is measured: there a software driver fills the pixels
         later = std::min(later, BestOf(1, [&] { DrawFrame(screen.graphics, field); }));
     }
-    allocations = CountAllocations() - allocations;
+    allocations = AllocationsSoFar() - allocations;
     FontTableRemoveAll();
 
     char text[128];

@@ -41,9 +41,9 @@ std::string MeasureTaskDrawing(TaskSlot& task) {
     double frame = 1e30;
     for (int i = 0; i < Frames; ++i) {
         TheGraphics.Present();  // outside of what is measured: there a software driver fills the pixels
-        const std::size_t before = CountAllocations();
+        const std::size_t before = AllocationsSoFar();
         frame = std::min(frame, BestOf(1, [&] { task->RunDraw(); }));
-        allocations += i == 0 ? 0 : CountAllocations() - before;  // the first frame makes the glyphs
+        allocations += i == 0 ? 0 : AllocationsSoFar() - before;  // the first frame makes the glyphs
     }
     char text[128];
     std::snprintf(text, sizeof text, "%.0f us a frame; %zu allocations in %d frames", frame * 1e6, allocations,

@@ -120,8 +120,8 @@ std::vector<WagEntry> PaintStartBanner() {
         {u"str001_05.png", u"！"}, {u"str002_01.png", u"迎"}, {u"str002_02.png", u"擊"}};
     std::vector<WagEntry> entries;
     for (const auto& [name, sign] : signs) {
-        const bool isFirst = name.ends_with(u"01.png") || name.ends_with(u"02.png");
-        entries.push_back({.picture = EncodePng(PaintBattleSign(sign, isFirst)), .names = {std::u16string(name)}});
+        const bool isFirstWord = name.ends_with(u"01.png") || name.ends_with(u"02.png");
+        entries.push_back({.picture = EncodePng(PaintBattleSign(sign, isFirstWord)), .names = {std::u16string(name)}});
     }
     return entries;
 }

@@ -93,7 +93,7 @@ void WriteMembers(const fs::path& sources, const fs::path& data, const std::vect
     for (const Member& member : members) {
         const auto write = [&](const std::string& name, const char* source, const std::string& text,
                                std::string_view picture) {
-            WriteDataFile(data / "dgcp" / (name + ".eso"), NameSource(sources / source, [&] {
+            WriteDataFile(data / "dgcp" / (name + ".eso"), InSource(sources / source, [&] {
                               return MakeCheckedAnimation(Replaced(text, "PICTURE", picture));
                           }));
         };

@@ -57,7 +57,7 @@ std::vector<SKoteiMapData> ReadMap(const std::vector<std::u16string>& lines) {
     }
     std::vector<SKoteiMapData> rows;
     for (std::size_t i = 1; i <= Size; ++i) {
-        ReadSourceLine(1 + i, [&] { rows.push_back(ReadLine(lines[i], legend)); });
+        AtSourceLine(1 + i, [&] { rows.push_back(ReadLine(lines[i], legend)); });
     }
     CMaze maze;
     constexpr POINT None{-1, -1};

@@ -61,7 +61,7 @@ KnownNames::KnownNames(const fs::path& sources, std::span<const fs::path> tableF
 void KnownNames::AddTables(std::string_view text) {
     for (const TextTable& table : ParseTableText(text)) {
         CheckKind(table);
-        ReadSourceLine(table.line, [&] {
+        AtSourceLine(table.line, [&] {
             for (const std::string& file : ExpandNames(table.name)) {
                 m_names[{table.kind, ""}].insert(file);
                 Add(NameKinds::Table, file);
@@ -92,7 +92,7 @@ void KnownNames::AddRecords(const TextTable& table) {
     } else if (table.kind == "characters") {
         ForEachRecord<SCharDefineData>(table, [this](const SCharDefineData& character) {
             if (!character.scriptLabel.empty()) {  // nobody would see the others in a fight
-                Add(NameKinds::Fighting, ToUtf8(character.key));
+                Add(NameKinds::FightingCharacter, ToUtf8(character.key));
             }
         });
     } else if (table.kind == "dungeonContents") {

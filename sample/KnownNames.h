@@ -37,7 +37,7 @@ inline constexpr NameKind AbilityAndLevel{"ability and level",
 inline constexpr NameKind MainAbility{"ability", {{"abilities", "key"}}};
 inline constexpr NameKind SubAbility{"ability", {{"subAbilities", "key"}}};
 inline constexpr NameKind Character{"character", {{"characters", "key"}}};
-inline constexpr NameKind Fighting{"character with a \"script\" and the key", {{"characters", "fighting"}}};
+inline constexpr NameKind FightingCharacter{"character with a \"script\" and the key", {{"characters", "fighting"}}};
 inline constexpr NameKind Enemy{"enemy", {{"characters", "name"}}};
 inline constexpr NameKind EnemyGroup{"group", {{"enemyGroups", "name"}}};
 inline constexpr NameKind EnemyParty{"party", {{"enemyParties", "party"}}};
@@ -71,7 +71,7 @@ inline constexpr NameKind StoryLabel{"label", {{"story", "label"}}};
 inline constexpr NameKind BattleScript{"battle script", {{"battles", ""}}};
 inline constexpr NameKind BattleAi{"script BtlAI with the number", {{"battles", "numbers"}}};
 inline constexpr NameKind BattleLabel{"label", {{"battles", "label"}}};
-inline constexpr NameKind Fighter{"animation", {{"fighters", ""}}};
+inline constexpr NameKind FighterAnimation{"animation", {{"fighters", ""}}};
 inline constexpr NameKind FighterLayer{"layer", {{"fighters", "layer"}}};
 inline constexpr NameKind BalloonPicture{"picture", {{"battles", "picture"}}};
 inline constexpr NameKind Battlefield{"battlefield", {{"dungeon/scenes", ""}, {"theater/stages", ""}}};

@@ -217,7 +217,7 @@ void WriteScene(const fs::path& source, const fs::path& folder) {
             entries.push_back({.picture = EncodePng(picture.paint()), .names = {names.back()}});
         }
     }
-    WriteDataFile(folder / (name + ".vgs"), NameSource(source, [&] { return AssembleScene(text, names); }));
+    WriteDataFile(folder / (name + ".vgs"), InSource(source, [&] { return AssembleScene(text, names); }));
     WriteDataFile(folder / (name + ".wag"), MakeWag(FromUtf8(name) + u".wag", entries));
 }
 
@@ -343,7 +343,7 @@ void AddNumbered(const fs::path& sources, KnownNames& known) {
     }
     for (const fs::path& floor : ListSources(sources / "dungeon/maps")) {
         MakeFromSource(floor, [&known](std::string_view text) {
-            ReadSourceLine(1, [&] {
+            AtSourceLine(1, [&] {
                 for (const std::string& name : ExpandNames(std::string(text.substr(0, text.find_first_of("\r\n"))))) {
                     known.Add(NameKinds::Floor, name);
                 }

@@ -121,7 +121,7 @@ void CheckNeededNames(const std::filesystem::path& sources, const KnownNames& kn
             const std::filesystem::path place = sources / needed.place;
             const std::string script = &needed.kind == &StoryLabel ? place.stem().string() + ':' : "";
             for (const std::string& name : ExpandNames(std::string(needed.names))) {
-                NameSource(place, [&] { known.Check(needed.kind, script + name); });
+                InSource(place, [&] { known.Check(needed.kind, script + name); });
             }
         }
     }

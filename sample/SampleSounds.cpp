@@ -288,7 +288,7 @@ std::vector<std::byte> ReadSound(const std::filesystem::path& path) {
         throw std::runtime_error("nothing plays \"" + path.stem().string() + "\", and there is no file " +
                                  path.string());
     }
-    return NameSource(path, [&file] {
+    return InSource(path, [&file] {
         std::vector<std::byte> ogg;
         VorbisReader reader;
         if (Failed(file.ReadAll(ogg)) || Failed(reader.Open(file, 0))) {

@@ -50,7 +50,7 @@ constexpr Reference References[] = {
     {"enemyGroups", "itemDrops", Item},
     {"enemyGroups", "itemDrops2", Item},
     {"enemyParties", "party", EnemyGroup},
-    {"enemyParties", "character", Fighting},
+    {"enemyParties", "character", FightingCharacter},
     {"enemyParties", "skills", SkillAndLevel},
     {"enemyParties", "battleItems", SkillAndLevel},
     {"enemyParties", "specialSkills", SkillAndLevel},
@@ -98,14 +98,14 @@ std::string FindName(const NameKind& kind, std::string_view entry, const KnownNa
 }
 
 void CheckField(const Reference& reference, const TextRecord::Field& field, const KnownNames& known) {
-    const bool isForFights = reference.column == "script" || &reference.kind == &Fighting;
+    const bool isForFights = reference.column == "script" || &reference.kind == &FightingCharacter;
     if (known.Has(reference.kind, field.value) || (isForFights && !known.HasAny(Fight))) {
         return;
     }
     for (const std::string_view entry : ListEntries(field.value)) {
         const std::string name = FindName(reference.kind, entry, known);
         if (name != "none" || reference.table == "characters") {  // there "none" is a name like any other
-            ReadSourceLine(field.line, [&] { known.Check(reference.kind, name); });
+            AtSourceLine(field.line, [&] { known.Check(reference.kind, name); });
         }
     }
 }

@@ -157,7 +157,7 @@ void WriteTables(const std::filesystem::path& texts, const std::filesystem::path
     for (const std::filesystem::path& file : ListSources(texts)) {
         MakeFromSource(file, [&tables](std::string_view text) {
             for (const TextTable& table : ParseTableText(text)) {
-                ReadSourceLine(table.line, [&] { AddTable(table, tables); });
+                AtSourceLine(table.line, [&] { AddTable(table, tables); });
             }
         });
     }

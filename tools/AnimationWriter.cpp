@@ -407,7 +407,7 @@ void AnimationSource::ReadSound() {
     const std::int32_t object = AddObject({});
     const Time time{m_time.start, m_time.start};
     m_time = {};
-    WriteObjectSet(object, {.type = EsoObjectType::ModeSwitch});
+    WriteObjectSet(object, {.type = EsoObjectType::SoundSource});
     BeginCommand(object, EsoKind::SoundLoad, {});
     Current().commands.WriteFixedText(name, FileNameUnits);
     BeginCommand(object, EsoKind::SoundPlay, time);

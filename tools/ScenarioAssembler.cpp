@@ -185,7 +185,7 @@ const ScriptWord& Assembler::Find(std::string_view name) const {
 
 void Assembler::Begin(const ScriptWord& word) {
     m_writer.Command(word.id);
-    m_runsOn = !word.isLast;
+    m_runsOn = !word.leadsAway;
     m_value = 0;
     m_uncounted = 0;
     m_needsComma = false;
@@ -504,7 +504,7 @@ std::vector<ArchiveEntry> AssembleScenarioFolder(const std::filesystem::path& fo
         Assembler assembler(script, words, variables, declarations);
         MakeFromSource(file, [&](std::string_view source) {
             const std::size_t last = ReadScenarioLines(source, assembler);
-            ReadSourceLine(last, [&] {
+            AtSourceLine(last, [&] {
                 assembler.CheckWhole(neededLabels ? neededLabels(script) : std::span<const std::string_view>());
             });
         });

@@ -25,7 +25,7 @@ std::size_t ReadScenarioLines(std::string_view source, Reader& reader) {
         line.remove_prefix(std::min(line.find_first_not_of(" \t"), line.size()));
         reader.Line(line, number);
     });
-    ReadSourceLine(last, [&reader] { reader.Finish(); });
+    AtSourceLine(last, [&reader] { reader.Finish(); });
     return last;
 }
 

@@ -151,8 +151,8 @@ private:
                 material.power = words.Number();
             } else if (SVGSColor* color = ColorOf(material, word)) {
                 *color = words.Color();
-            } else if (!FlipSceneSwitch(MaterialLooks, word, material.flags) &&
-                       !FlipSceneSwitch(MaterialBlends, word, material.blend)) {
+            } else if (!ApplySceneSwitch(MaterialLooks, word, material.flags) &&
+                       !ApplySceneSwitch(MaterialBlends, word, material.blend)) {
                 SceneWords::Refuse(word);
             }
         }
@@ -184,7 +184,7 @@ private:
                 object.transform.rotation = words.Vector();
             } else if (word == "scale") {
                 object.transform.scale = words.Vector();
-            } else if (!FlipSceneSwitch(ObjectLooks, word, object.flags)) {
+            } else if (!ApplySceneSwitch(ObjectLooks, word, object.flags)) {
                 SceneWords::Refuse(word);
             }
         }

@@ -75,7 +75,7 @@ void SceneWords::Refuse(const std::string& word) {
     throw std::runtime_error("\"" + word + "\" isn't known here");
 }
 
-bool FlipSceneSwitch(std::span<const SceneSwitch> switches, const std::string& word, std::uint32_t& flags) {
+bool ApplySceneSwitch(std::span<const SceneSwitch> switches, const std::string& word, std::uint32_t& flags) {
     const auto found =
         std::find_if(switches.begin(), switches.end(), [&](const auto& entry) { return entry.word == word; });
     if (found == switches.end()) {

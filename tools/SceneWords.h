@@ -39,4 +39,4 @@ struct SceneSwitch {
 };
 
 /// False for a word that isn't among them.
-bool FlipSceneSwitch(std::span<const SceneSwitch> switches, const std::string& word, std::uint32_t& flags);
+bool ApplySceneSwitch(std::span<const SceneSwitch> switches, const std::string& word, std::uint32_t& flags);

@@ -118,7 +118,7 @@ std::vector<std::byte> EncodeVorbis(const SoundSamples& sound, float quality) {
     return encoder.Take();
 }
 
-void SignOggPages(std::span<std::byte> stream) {
+void SealOggPages(std::span<std::byte> stream) {
     constexpr std::string_view Start = "OggS";
     constexpr std::size_t HeadSize = 27;  // then the sizes of the segments, whose number is the head's last byte
     auto* const bytes = reinterpret_cast<unsigned char*>(stream.data());

@@ -19,7 +19,7 @@ struct SoundSamples {
 std::vector<std::byte> EncodeVorbis(const SoundSamples& sound, float quality = 0.8f);
 
 /// Corrects the checksums of an Ogg stream that was changed.
-void SignOggPages(std::span<std::byte> stream);
+void SealOggPages(std::span<std::byte> stream);
 
 /// In sample frames. An end of 0 means the end of the sound; without either the sound has no loop points.
 struct LoopPoints {

@@ -29,7 +29,7 @@ std::string_view Trim(std::string_view text);
 
 /// What `read` throws gets the number of the line, unless it names one.
 template <typename Read>
-void ReadSourceLine(std::size_t number, Read&& read) {
+void AtSourceLine(std::size_t number, Read&& read) {
     try {
         read();
     } catch (const SourceMistake&) {
@@ -48,14 +48,14 @@ std::size_t ReadSourceLines(std::string_view source, Read&& read) {
         std::string_view line = source.substr(0, source.find('\n'));
         source.remove_prefix(std::min(line.size() + 1, source.size()));
         line.remove_suffix(line.ends_with('\r') ? 1 : 0);
-        ReadSourceLine(number, [&] { read(line, number); });
+        AtSourceLine(number, [&] { read(line, number); });
     }
     return number;
 }
 
 /// What `make` throws gets the name of the file.
 template <typename Make>
-auto NameSource(const std::filesystem::path& file, Make&& make) {
+auto InSource(const std::filesystem::path& file, Make&& make) {
     try {
         return make();
     } catch (const SourceMistake& mistake) {
@@ -69,5 +69,5 @@ auto NameSource(const std::filesystem::path& file, Make&& make) {
 template <typename Make>
 auto MakeFromSource(const std::filesystem::path& file, Make&& make) {
     const std::string text = ReadSource(file);
-    return NameSource(file, [&] { return make(std::string_view(text)); });
+    return InSource(file, [&] { return make(std::string_view(text)); });
 }

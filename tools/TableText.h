@@ -77,12 +77,12 @@ public:
         for (const TextRecord& text : table.records) {
             T record = text.start == TextRecord::Start::Again && last ? *last : always;
             for (const TextRecord::Field& field : text.fields) {
-                ReadSourceLine(field.line, [&] { SetColumn(record, field.column, field.value); });
+                AtSourceLine(field.line, [&] { SetColumn(record, field.column, field.value); });
             }
             if (text.start == TextRecord::Start::Always) {
                 always = record;
             } else {
-                ReadSourceLine(text.line, [&] { take(record); });
+                AtSourceLine(text.line, [&] { take(record); });
                 last = record;
             }
         }

@@ -3,11 +3,11 @@
 
 #include "BattlePieces.h"
 
-Picture PaintBattleSign(std::u16string_view sign, bool isFirst) {
+Picture PaintBattleSign(std::u16string_view sign, bool isFirstWord) {
     constexpr int Edge = 256;
     constexpr Spot middle{127, 127};
     Canvas canvas(Edge, Edge);
-    const Ink light = isFirst ? Ink::Hex(0xFF9A50) : Ink::Hex(0x70B8FF);
+    const Ink light = isFirstWord ? Ink::Hex(0xFF9A50) : Ink::Hex(0x70B8FF);
     canvas.Glow(middle, 126, {light.r, light.g, light.b, 0.75f});
     canvas.WriteRimmed(sign, middle, 136, BattleInk::Cream, BattleInk::Dark, 4);
     return canvas.Finish();

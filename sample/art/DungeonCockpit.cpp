@@ -315,8 +315,8 @@ Picture PaintFloorSelect() {
     }
     for (std::int32_t place = 1; place <= 4; ++place) {
         WriteRimmedIn(canvas, PlaceName(place), Places[place - 1].name, 22, Gold);
-        for (std::int32_t area = 0; area < 4; ++area) {
-            WriteRimmedIn(canvas, AreaName(place, area), Places[place - 1].stages[area], 22, Cream);
+        for (std::int32_t stage = 0; stage < 4; ++stage) {
+            WriteRimmedIn(canvas, StageName(place, stage), Places[place - 1].stages[stage], 22, Cream);
         }
     }
     return canvas.Finish();

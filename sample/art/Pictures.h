@@ -111,7 +111,7 @@ Picture PaintBattlePanel(const std::vector<std::u16string_view>& names);
 Picture PaintBattleButtons();
 Picture PaintSoftEdge(bool isRight);  ///< 256 x 256: white that runs out.
 /// 256 x 256: one sign of the banner with which a battle begins.
-Picture PaintBattleSign(std::u16string_view sign, bool isFirst);
+Picture PaintBattleSign(std::u16string_view sign, bool isFirstWord);
 Picture PaintVictoryCondition();
 /// 1024 x 1024, in three colours.
 Picture PaintBattleResult(int number, const std::vector<Picture>& heroines,

@@ -132,7 +132,7 @@ void PaintItemPage(Canvas& canvas) {
         canvas.WriteRimmed(Containers[n], Area(Items::Containers[n]).Middle(), 20, Gold, NightBottom);
     }
     canvas.Write(u"◀", Area(Items::TurnBack).Middle(), 15, Ink::Hex(0xFFFFFF));
-    canvas.Write(u"▶", Area(Items::TurnOn).Middle(), 15, Ink::Hex(0xFFFFFF));
+    canvas.Write(u"▶", Area(Items::TurnForward).Middle(), 15, Ink::Hex(0xFFFFFF));
     for (const bool isLit : {false, true}) {
         const Spot middle = Area(isLit ? Items::DetailsLit : Items::Details).Middle();
         canvas.Fill(Oval(middle, 7.5f, 7.5f), isLit ? Gold : Ink::Hex(0x70A8E8));
@@ -149,8 +149,8 @@ void PaintItemPage(Canvas& canvas) {
         std::u16string_view sign;
         Ink ink;
     } icons[] = {{Items::KeyItem, u"鑰", Gold},         {Items::UsedIcon, u"用", Rose},
-                 {Items::WornIcon, u"裝", Blue},        {Items::MaterialIcon, u"材", Green},
-                 {Items::UnknownUsedIcon, u"？", Grey}, {Items::UnknownWornIcon, u"？", Grey},
+                 {Items::EquipmentIcon, u"裝", Blue},   {Items::MaterialIcon, u"材", Green},
+                 {Items::UnknownUsedIcon, u"？", Grey}, {Items::UnknownEquipmentIcon, u"？", Grey},
                  {Items::SkillIcon, u"技", Violet}};
     for (const auto& [piece, sign, ink] : icons) {
         PaintItemIcon(canvas, piece, sign, ink);

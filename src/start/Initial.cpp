@@ -130,7 +130,7 @@ STaskResult InitialStartAdventureProc(CTaskInfo& root) {
 }
 
 STaskResult InitialSaveDataNewProc(CTaskInfo& root) {
-    LocalSaveKeepLeftGame();
+    LocalSaveKeepEarlierGame();
     const HRESULT hr = TheLocalSaveData().NewGame();
     root.SetStep(InitialStartAdventureProc);
     return Failed(hr) ? TaskFail(hr) : TaskResult_Yield;

@@ -74,7 +74,7 @@ void AppLogFolders() {
              SystemInfIsMultiUser() ? u"有効" : u"無効", folders.install, folders.data, folders.voice, folders.save);
 }
 
-bool MissingValue(HRESULT hr, std::u16string_view line, std::u16string_view text) {
+bool RefuseMissingValue(HRESULT hr, std::u16string_view line, std::u16string_view text) {
     LogPrint(Here(), LogType::Error, u"%s", line);
     DebugMsgBox(Here(), MB_ICONSTOP, u"%s", text);
     ExitErrorReportEntry(Here(), ExitMessage::InstallationFaulty, ExitCodeType::Result, static_cast<std::uint32_t>(hr));
@@ -97,7 +97,8 @@ bool ReadFolders(const SettingsStore& store) {
     for (const StoredFolder& stored : StoredFolders) {
         const std::optional<std::u16string> text = store.GetText(stored.name);
         if (!text) {
-            return MissingValue(E_FILE_NOT_FOUND, Format(u"Reg \"%s\" read failed.", stored.name), stored.missing);
+            return RefuseMissingValue(E_FILE_NOT_FOUND, Format(u"Reg \"%s\" read failed.", stored.name),
+                                      stored.missing);
         }
         AppFolders().*stored.folder = WithSeparator(*text);
     }
@@ -118,13 +119,13 @@ bool ReadMultiUser(const SettingsStore& store) {
 bool AppReadRegistry() {
     SettingsStore store;
     if (const HRESULT hr = store.Open(StoreSection); Failed(hr)) {
-        return MissingValue(hr, u"Reg key read failed.", u"Registry無法開啟。");
+        return RefuseMissingValue(hr, u"Reg key read failed.", u"Registry無法開啟。");
     }
     if (!ReadFolders(store)) {
         return false;
     }
     if (!store.GetNumber(u"Patch")) {  // only has to be there
-        return MissingValue(E_FILE_NOT_FOUND, u"Reg \"Patch\" read failed.", u"Registry Patch 部分有誤。");
+        return RefuseMissingValue(E_FILE_NOT_FOUND, u"Reg \"Patch\" read failed.", u"Registry Patch 部分有誤。");
     }
     const bool multiUser = ReadMultiUser(store);
     for (const StoredFolder& stored : StoredFolders) {

@@ -189,8 +189,8 @@ bool CScriptedRun::ParseLine(const Words& words) {
     if (!turn || *turn < 0) {
         return false;
     }
-    m_lastLine = static_cast<std::uint32_t>(*turn) + (relative ? m_lastLine : 0);
-    return ParseCommand(m_lastLine, Words(words.begin() + 1, words.end()));
+    m_lastLineTurn = static_cast<std::uint32_t>(*turn) + (relative ? m_lastLineTurn : 0);
+    return ParseCommand(m_lastLineTurn, Words(words.begin() + 1, words.end()));
 }
 
 /// Turns count anew from there.
@@ -206,7 +206,7 @@ bool CScriptedRun::ParseUntil(const Words& words) {
         stretch.hasCome = [part = found->part] { return TaskGetCurrentPart() == part; };
     }
     m_stretches.push_back(std::move(stretch));
-    m_lastLine = 0;
+    m_lastLineTurn = 0;
     return true;
 }
 
@@ -321,7 +321,7 @@ bool CScriptedRun::Act(SProgram& program) {
     if (const auto due = actions.begin(); due != actions.end() && due->first <= m_turn) {
         const Action action = std::move(due->second);
         actions.erase(due);
-        m_lastAction = m_turn;
+        m_lastActionTurn = m_turn;
         action(program);
         return true;
     }
@@ -330,16 +330,16 @@ bool CScriptedRun::Act(SProgram& program) {
     }
     if (m_stretches[1].hasCome()) {
         m_stretches.pop_front();
-        m_turn = m_lastAction = m_rounds = 0;
+        m_turn = m_lastActionTurn = m_rounds = 0;
         return true;
     }
     if (Stretch& now = m_stretches.front(); now.round > 0 && m_rounds < PatienceRounds) {
         if (m_turn >= now.round) {
             now.actions = now.again;
-            m_turn = m_lastAction = 0;
+            m_turn = m_lastActionTurn = 0;
             ++m_rounds;
         }
-    } else if (m_turn - m_lastAction >= PatienceTurns) {
+    } else if (m_turn - m_lastActionTurn >= PatienceTurns) {
         GiveUpWaiting(program);
     }
     return false;

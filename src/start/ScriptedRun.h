@@ -53,9 +53,9 @@ private:
     std::vector<int> m_answers;
     std::shared_ptr<CDialogScript> m_dialogs = std::make_shared<CDialogScript>();
     std::uint32_t m_turn = 0;  ///< Since the first stretch that is left began.
-    std::uint32_t m_lastAction = 0;
+    std::uint32_t m_lastActionTurn = 0;
     std::uint32_t m_rounds = 0;
-    std::uint32_t m_lastLine = 0;  ///< Turn of the line read last.
-    bool m_ends = false;           ///< The script closes the game itself.
+    std::uint32_t m_lastLineTurn = 0;  ///< Turn of the line read last.
+    bool m_ends = false;               ///< The script closes the game itself.
     bool m_drawsEverything = false;
 };

@@ -6,9 +6,9 @@
 
 namespace {
 
-std::vector<std::byte> Signed(const MemoryFile& input) {
+std::vector<std::byte> Sealed(const MemoryFile& input) {
     std::vector<std::byte> ogg(input.Bytes().begin(), input.Bytes().end());
-    SignOggPages(ogg);
+    SealOggPages(ogg);
     return ogg;
 }
 
@@ -16,7 +16,7 @@ std::vector<std::byte> Signed(const MemoryFile& input) {
 void PlaySound(const MemoryFile& input, PelariLoad load, LoopPoints loop) {
     constexpr std::size_t Moment = 10'000;  // frames
     SoundDevice::OpenStepped();
-    const std::vector<std::byte> stream = MakePelariStream(Signed(input), 0, loop);
+    const std::vector<std::byte> stream = MakePelariStream(Sealed(input), 0, loop);
     CPelariAudioPlayer player;
     player.OpenPath(MemoryFile(stream).GetPath(), load);
     player.Play(loop.end != 0);
@@ -44,7 +44,7 @@ const FuzzReader plainSound(
     "plain-sound",
     [](const MemoryFile& input) {
         SoundDevice::OpenStepped();
-        COVStatic().OpenFile(MemoryFile(Signed(input)).GetPath());
+        COVStatic().OpenFile(MemoryFile(Sealed(input)).GetPath());
     },
     MakeStreams);
 const FuzzReader soundPack(

@@ -32,7 +32,7 @@ TEST(Abilities, AreRaisedByKeys) {
                           Repeat("+9 press Left\n", 3) + Repeat("+9 press Up\n", 3) +
                           "+9 press Enter\n+30 screenshot question.png\n"
                           "+1 press Left\n+3 press Enter\n" +
-                          Repeat("+40 press Enter\n", 6) +  // her level, her weapon, what is released
+                          Repeat("+40 press Enter\n", 6) +  // her level, her weapon, what is unlocked
                           "+40 screenshot raised.png\n"
                           "+1 press Space\n+20 screenshot small.png\n"
                           "+1 press PageDown\n+20 screenshot next.png\n"

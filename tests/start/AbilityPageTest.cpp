@@ -23,7 +23,7 @@ protected:
 
 }  // namespace
 
-TEST_F(AbilityPage, TheLastPointsRaiseAnAbilityAndReleaseWhatNeedsIt) {
+TEST_F(AbilityPage, TheLastPointsRaiseAnAbilityAndUnlockWhatNeedsIt) {
     CCharInfo& alicia = *m_heroines[0];
     m_nodes.Build(&alicia, {u"CH001:sa002"});
     const std::size_t first = m_nodes.Find(u"CH001:ma001"), second = m_nodes.Find(u"CH001:sa002");
@@ -36,12 +36,12 @@ TEST_F(AbilityPage, TheLastPointsRaiseAnAbilityAndReleaseWhatNeedsIt) {
     ASSERT_TRUE(m_nodes.CanPay(first));
     const std::int32_t strength = alicia.status.attack1;
 
-    const std::vector<std::size_t> released = m_nodes.Raise(first);
+    const std::vector<std::size_t> unlocked = m_nodes.Raise(first);
     EXPECT_EQ(alicia.abilityPoints, 0);
     EXPECT_EQ(m_nodes.Get()[first].level, 2);
     EXPECT_GT(alicia.status.attack1, strength);
-    EXPECT_EQ(released.size(), 4u);
-    EXPECT_TRUE(std::ranges::is_sorted(released));
+    EXPECT_EQ(unlocked.size(), 4u);
+    EXPECT_TRUE(std::ranges::is_sorted(unlocked));
     EXPECT_TRUE(m_nodes.Get()[second].CanRise());
     EXPECT_EQ(m_nodes.Get()[second].level, 0);
 

@@ -177,7 +177,8 @@ TEST_F(GameData, TheHeroinesLearnAndForget) {
         CCharInfo& heroine = *Create(number);
         heroine.AddAbilityPoints(50);
         EXPECT_FALSE(HasUpgradableAbility(heroine));
-        const auto ability = std::ranges::find_if(heroine.learning, [](auto& each) { return each.second.IsLearned(); });
+        const auto ability =
+            std::ranges::find_if(heroine.learning, [](auto& each) { return each.second.IsUnlocked(); });
         ASSERT_NE(ability, heroine.learning.end());
         EXPECT_FALSE(ability->second.flags & SAbilityLearning::New);
         const std::uint32_t before = ability->second.learnedLevel;

@@ -7,10 +7,10 @@
 
 class DiskFull {
 public:
-    explicit DiskFull(rlim_t bytesLeft) {
+    explicit DiskFull(rlim_t largestFile) {
         m_oldHandler = std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &m_old);
-        const rlimit limit{bytesLeft, m_old.rlim_max};
+        const rlimit limit{largestFile, m_old.rlim_max};
         setrlimit(RLIMIT_FSIZE, &limit);
     }
     ~DiskFull() {

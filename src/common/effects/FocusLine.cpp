@@ -88,7 +88,7 @@ private:
     bool m_spawning = true;
     std::uint32_t m_spawnTimer = 0;
     std::uint32_t m_flickerTimer = 0;
-    bool m_flickers = false;
+    bool m_isNextNarrow = false;
     float m_blurStep = 1;
     std::vector<Line> m_lines;  ///< The oldest first.
     std::vector<GsQuad<SGsSpriteVertex>> m_quads;
@@ -155,8 +155,8 @@ void CFocusLine::Flicker(std::uint32_t elapsed) {
     m_flickerTimer += elapsed;
     if (m_flickerTimer > Interval) {
         m_flickerTimer = 0;
-        m_blurStep = m_flickers ? 0.8f : 1.0f;
-        m_flickers = !m_flickers;
+        m_blurStep = m_isNextNarrow ? 0.8f : 1.0f;
+        m_isNextNarrow = !m_isNextNarrow;
     }
 }
 

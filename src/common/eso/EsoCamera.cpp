@@ -30,7 +30,8 @@ struct Reference {
 };
 
 Reference ReferenceOf(const CTest3DObject* target) {
-    const CTest3DObject* const parent = target && target->hasParent ? target->transformLink.ParentObject() : nullptr;
+    const CTest3DObject* const parent =
+        target && target->hasFileParent ? target->transformLink.ParentObject() : nullptr;
     if (!parent) {
         return {};
     }

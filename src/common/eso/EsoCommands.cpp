@@ -37,9 +37,10 @@ D3DVECTOR PointOfPath(const SEsoContext& context) {
 
 void MoveTo(SEsoContext& context, const D3DVECTOR& point) {
     CTest3DObject& object = *context.Object();
-    const float left = object.hasParent ? 0 : context.halfWidth, top = object.hasParent ? 0 : context.halfHeight;
-    const D3DVECTOR position = object.isOnScreen ? D3DVECTOR{point.x - left, point.y - top, 1}
-                                                 : D3DVECTOR{point.x - left, top - point.y, point.z};
+    const float left = object.hasFileParent ? 0 : context.halfWidth,
+                top = object.hasFileParent ? 0 : context.halfHeight;
+    const D3DVECTOR position = object.isScreenObject ? D3DVECTOR{point.x - left, point.y - top, 1}
+                                                     : D3DVECTOR{point.x - left, top - point.y, point.z};
     object.matrix.SetPosition(position);
     if (&object != context.play.split.object) {
         return;
@@ -56,7 +57,7 @@ void PutPivot(SEsoContext& context, const D3DVECTOR& point) {
     CTest3DObject& object = *context.Object();
     const float x = point.x - object.GetHalfWidth(), y = point.y - object.GetHalfHeight();
     if (!context.play.keepsPivots) {
-        object.matrix.SetPivot(object.isOnScreen ? D3DVECTOR{x, y, 0} : D3DVECTOR{x, -y, point.z});
+        object.matrix.SetPivot(object.isScreenObject ? D3DVECTOR{x, y, 0} : D3DVECTOR{x, -y, point.z});
     }
 }
 
@@ -213,10 +214,10 @@ void SoundLoad(SEsoContext& context) {
     }
 }
 
-/// Only objects of the type ModeSwitch make sounds, if they take part.
+/// Only objects of the type SoundSource make sounds, if they take part.
 void SoundPlay(SEsoContext& context) {
     const SEsoSlot& slot = *context.slot;
-    if (slot.isModeEnabled && slot.sound && !context.play.isSkipping && !context.play.isMuted) {
+    if (slot.makesSounds && slot.sound && !context.play.isSkipping && !context.play.isMuted) {
         slot.sound->Play();
     }
 }

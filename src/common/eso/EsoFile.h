@@ -51,7 +51,7 @@ enum class EsoKind : std::uint8_t {
 inline constexpr std::size_t EsoKindCount = 63;
 
 /// What an object-set command creates. Any other number is a plain object with a picture.
-enum class EsoObjectType : std::int32_t { ColoredQuad = 1, ModeSwitch = 3, Camera = 4, NestedLayer = 7 };
+enum class EsoObjectType : std::int32_t { ColoredQuad = 1, SoundSource = 3, Camera = 4, NestedLayer = 7 };
 
 /// Of an object-set command. CTestESOPlay tells its owner which markers and events the last update came across;
 /// CBattleClips::HasEvent shows what they mean in a battle. NeedsMode and the variants decide in EsoIsEnabled whether

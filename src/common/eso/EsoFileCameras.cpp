@@ -8,7 +8,7 @@
 
 void CEsoFileCameras::Clear(CEsoCamera& live) {
     const bool isOurs = m_target && live.GetTarget() == m_target;
-    if (isOurs && m_target->hasParent) {
+    if (isOurs && m_target->hasFileParent) {
         live.Bake();
     }
     if (isOurs) {

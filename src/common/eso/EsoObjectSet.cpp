@@ -21,10 +21,10 @@ namespace {
 void Link(SEsoContext& context, SEsoObjectSet& set, CTest3DObject& top) {
     CTest3DObject& object = *context.Object();
     CTest3DObject* const parent =
-        set.parent < 0 ? nullptr : EsoTakeObject(context.slots[static_cast<std::size_t>(set.parent)]);
-    object.hasParent = parent && object.SetBaseObject(*parent);
-    object.inheritsColor = !object.hasParent;
-    if (!object.hasParent) {
+        set.parent < 0 ? nullptr : EsoFillSlot(context.slots[static_cast<std::size_t>(set.parent)]);
+    object.hasFileParent = parent && object.SetBaseObject(*parent);
+    object.inheritsColor = !object.hasFileParent;
+    if (!object.hasFileParent) {
         set.parent = -1;
         object.SetBaseObject(top);
     }
@@ -120,7 +120,7 @@ void MakeColoredQuad(SEsoContext& context, const SEsoObjectSet& set) {
         object.quad.SetCorners(-width, -height, width, height);
     } else {
         object.quad.SetCorners(-width / 2, height / 2, width / 2, -height / 2);
-        object.isOnScreen = true;
+        object.isScreenObject = true;
     }
     object.matrix.SetPosition({});
     object.combine = EsoCombine::Color;
@@ -155,7 +155,7 @@ void SetNestedObject(SEsoContext& context, SEsoObjectSet& set) {
         root.ShowPictureOf(object);
     }
     object.blend = root.blend;
-    object.isOnScreen = object.isOnScreen || root.isOnScreen;
+    object.isScreenObject = object.isScreenObject || root.isScreenObject;
     object.pass = root.pass == 1 ? 1 : object.pass;
     object.testsDepth = object.testsDepth || root.testsDepth;
 }
@@ -175,7 +175,7 @@ void SetObject(SEsoContext& context, SEsoObjectSet& set) {
     }
     object.SetSize(static_cast<float>(set.width), static_cast<float>(set.height));
     if (set.flags & (EsoFlag::OnScreen | EsoFlag::OnScreenInPass1)) {
-        object.isOnScreen = true;
+        object.isScreenObject = true;
     }
     if (set.flags & EsoFlag::OnScreenInPass1) {
         object.pass = 1;
@@ -192,8 +192,8 @@ void EsoSetObject(SEsoContext& context) {
     if (context.set.hasLooped) {
         return;
     }
-    if (set.type == EsoObjectType::ModeSwitch) {
-        context.slot->isModeEnabled = EsoIsEnabled(set.flags, context.play.mode, context.play.variants);
+    if (set.type == EsoObjectType::SoundSource) {
+        context.slot->makesSounds = EsoIsEnabled(set.flags, context.play.mode, context.play.variants);
         return;
     }
     if (context.run) {

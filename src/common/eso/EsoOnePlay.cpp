@@ -147,7 +147,7 @@ void CEsoOnePlay::SetScale(const D3DVECTOR& scale) {
 
 void CEsoOnePlay::SetVisible(bool visible) {
     if (m_root) {
-        m_root->isHidden = !visible;
+        m_root->isTreeHidden = !visible;
     }
 }
 
@@ -205,7 +205,7 @@ void CEsoOnePlay::SetSubObjectPosition(const D3DVECTOR& position) {
 
 void CEsoOnePlay::HideSubObject() {
     if (Set().shadows) {
-        Set().shadows->isHidden = true;
+        Set().shadows->isTreeHidden = true;
     }
 }
 

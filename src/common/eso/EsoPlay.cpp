@@ -228,7 +228,7 @@ void CTestESOPlay::EvaluateLayer(SEsoLayerSet& set) {
         }
         SEsoSlot* const slot = command.object < 0 ? nullptr : &(*set.slots)[static_cast<std::size_t>(command.object)];
         if (slot && !TakesNoObject(command.kind)) {
-            EsoTakeObject(*slot);
+            EsoFillSlot(*slot);
         }
         SEsoContext context{m_state,
                             set,
@@ -262,7 +262,7 @@ void CTestESOPlay::RunNestedLayer(SEsoLayerSet& set, SEsoNestedRun& run) {
     SEsoLayer& layer = set.file.layers[run.layer];
     for (SEsoCommand& command : layer.commands) {
         SEsoSlot& slot = (*run.slots)[static_cast<std::size_t>(command.object < 0 ? EsoObjectIds : command.object)];
-        CTest3DObject* const object = EsoTakeObject(slot);
+        CTest3DObject* const object = EsoFillSlot(slot);
         if (isLast) {
             if (object) {
                 object->isActive = false;

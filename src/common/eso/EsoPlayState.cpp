@@ -28,7 +28,7 @@ float SEsoContext::Fraction() const {
     return length > 0 ? std::clamp(static_cast<float>(frame - command.startFrame) / length, 0.0f, 1.0f) : 0;
 }
 
-CTest3DObject* EsoTakeObject(SEsoSlot& slot) {
+CTest3DObject* EsoFillSlot(SEsoSlot& slot) {
     if (!slot.object) {
         slot.object = EsoGetNewObject();
     }

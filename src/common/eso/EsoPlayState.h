@@ -18,7 +18,7 @@ struct SEsoSlot {
     const SEsoCommand* picture = nullptr;  ///< The command whose picture the object has.
     std::uint32_t marker = 0;              ///< One of the marker flags.
     std::int32_t camera = 0;
-    bool isModeEnabled = false;
+    bool makesSounds = false;
     bool awaitsShadow = false;  ///< Its next picture casts one.
 };
 
@@ -126,8 +126,8 @@ struct SEsoContext {
     bool IsAtStart() const { return frame == command.startFrame; }
 };
 
-/// The slot's object, taken when it has none; null when there are too many.
-CTest3DObject* EsoTakeObject(SEsoSlot& slot);
+/// Returns the slot's object, a new one if it had none; null when there are too many.
+CTest3DObject* EsoFillSlot(SEsoSlot& slot);
 void EsoRunCommand(SEsoContext& context);
 void EsoSetObject(SEsoContext& context);  ///< The object-set command.
 /// Whether an object with these flags takes part.

@@ -57,7 +57,7 @@ public:
 private:
     /// Goes down to what is drawn first of a subtree. Stops at a node that isn't shown, and returns false.
     bool GoDown(CTreeObjectLink*& node) {
-        while (SetViewport(node->Owner()) && !node->Owner().isHidden) {
+        while (SetViewport(node->Owner()) && !node->Owner().isTreeHidden) {
             if (!node->LastChild()) {
                 return true;
             }
@@ -71,12 +71,12 @@ private:
     }
 
     void DrawObject(CTest3DObject& object) {
-        if (m_isOnScreen != object.isOnScreen) {
+        if (m_hasScreenTransforms != object.isScreenObject) {
             static const D3DMATRIX Identity = D3DXMatrixIdentity();
             static const D3DMATRIX Projection = CEsoCamera::GetProjectionMatrix();
-            m_device.SetTransform(D3DTS_VIEW, object.isOnScreen ? Identity : m_view);
-            m_device.SetTransform(D3DTS_PROJECTION, object.isOnScreen ? Identity : Projection);
-            m_isOnScreen = object.isOnScreen;
+            m_device.SetTransform(D3DTS_VIEW, object.isScreenObject ? Identity : m_view);
+            m_device.SetTransform(D3DTS_PROJECTION, object.isScreenObject ? Identity : Projection);
+            m_hasScreenTransforms = object.isScreenObject;
         }
         object.DrawSelf(m_device);
     }
@@ -84,7 +84,7 @@ private:
     IDirect3DDevice9& m_device;
     const D3DMATRIX& m_view;
     const std::uint8_t m_pass;
-    std::optional<bool> m_isOnScreen;
+    std::optional<bool> m_hasScreenTransforms;
 };
 
 }  // namespace

@@ -49,13 +49,13 @@ void CTest3DMatrix::Update(const CTest3DMatrix* base, const D3DVECTOR& origin) {
     }
 }
 
-void CTest3DMatrix::UpdateScreen(const CTest3DMatrix* base, const D3DVECTOR& origin, bool isBaseOnScreen) {
+void CTest3DMatrix::UpdateScreen(const CTest3DMatrix* base, const D3DVECTOR& origin, bool isBaseScreenObject) {
     const D3DVECTOR position{m_position.x + origin.x, origin.y - m_position.y, m_position.z + origin.z};
     m_local = Place({m_pivot.x, -m_pivot.y, m_pivot.z}, {m_scale.x, m_scale.y, 1}, GetWholeRotation(), position);
     if (base) {
-        m_local = D3DXMatrixMultiply(m_local, isBaseOnScreen ? base->m_local : base->m_world);
+        m_local = D3DXMatrixMultiply(m_local, isBaseScreenObject ? base->m_local : base->m_world);
     }
-    if (base && isBaseOnScreen) {
+    if (base && isBaseScreenObject) {
         m_local.m[3][2] = 0;
     }
     m_world = D3DXMatrixMultiply(m_local, D3DXMatrixScaling(ScreenScaleX, ScreenScaleY, 1));

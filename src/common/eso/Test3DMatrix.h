@@ -24,7 +24,7 @@ public:
     /// For an object in space. The origin is added to the position.
     void Update(const CTest3DMatrix* base, const D3DVECTOR& origin);
     /// For an object on the screen, in pixels from its centre, y downward.
-    void UpdateScreen(const CTest3DMatrix* base, const D3DVECTOR& origin, bool isBaseOnScreen);
+    void UpdateScreen(const CTest3DMatrix* base, const D3DVECTOR& origin, bool isBaseScreenObject);
 
     const D3DMATRIX& GetWorld() const { return m_world; }
     /// Holds until the next update.

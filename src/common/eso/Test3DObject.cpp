@@ -82,7 +82,7 @@ void CTest3DObject::ShowTexture(std::shared_ptr<CTestTexture> texture) {
     const SIZE size = m_texture->GetSize();
     const auto setSize = [&](CTest3DObject& object) {
         object.quad.SetSize(static_cast<float>(size.cx), static_cast<float>(size.cy),
-                            static_cast<float>(m_texture->GetEdge()), object.isOnScreen);
+                            static_cast<float>(m_texture->GetEdge()), object.isScreenObject);
     };
     setSize(*this);
     if (m_shadow) {
@@ -144,9 +144,9 @@ void CTest3DObject::Update() {
     }
     const CTest3DMatrix* const base = parent ? &parent->matrix : nullptr;
     const D3DVECTOR origin =
-        parent && hasParent ? D3DVECTOR{-parent->m_halfWidth, parent->m_halfHeight, 0} : D3DVECTOR{};
-    if (isOnScreen) {
-        matrix.UpdateScreen(base, origin, parent && parent->isOnScreen);
+        parent && hasFileParent ? D3DVECTOR{-parent->m_halfWidth, parent->m_halfHeight, 0} : D3DVECTOR{};
+    if (isScreenObject) {
+        matrix.UpdateScreen(base, origin, parent && parent->isScreenObject);
         return;
     }
     matrix.Update(base, origin);

@@ -80,10 +80,10 @@ public:
     std::uint8_t pass = 0;  ///< 1 is drawn before 0; 2 only by CEsoScene::DrawPass2.
     // It is drawn when it is both.
     bool isVisible = false, isActive = false;
-    bool isHidden = false;      ///< With everything that is drawn with it.
-    bool isOnScreen = false;    ///< In pixels of the screen, not in space.
-    bool isNestedRoot = false;  ///< Its children in the order of drawing show its picture.
-    bool hasParent = false;     ///< Its position counts from the parent's top left corner.
+    bool isTreeHidden = false;    ///< With everything that is drawn with it.
+    bool isScreenObject = false;  ///< In pixels of the screen, not in space.
+    bool isNestedRoot = false;    ///< Its children in the order of drawing show its picture.
+    bool hasFileParent = false;   ///< Its position counts from the parent's top left corner.
     bool inheritsColor = true;
     bool testsDepth = false;               ///< Nearer objects that were drawn before hide it.
     std::optional<D3DVIEWPORT9> viewport;  ///< Also for what is drawn after it.

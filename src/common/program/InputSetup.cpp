@@ -107,7 +107,7 @@ void AppAddPadButtons() {
         ThePadKeyMap.Apply(TheInput, ThePad);
     }
     if (TheInput.GetPushed() != 0) {
-        isControllerInHand = !TheInput.IsPushedByKey();
+        isControllerInHand = !TheInput.IsPushedByKeyOrMouse();
     }
 }
 

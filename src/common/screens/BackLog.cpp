@@ -166,16 +166,16 @@ HRESULT CTWork_Record::CreateItems() {
                                    .links = stay},
                                   {}, &m_return));
     const std::uint32_t disabled = GetLineCount() > RowCount ? 0 : ItemFlag::Disabled;
-    TRY(TheUIControl.CreateScrollBar(m_items.Get(),
-                                     {.id = BarId,
-                                      .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys | disabled,
-                                      .x = BarPlace.left,
-                                      .y = BarPlace.top,
-                                      .width = BarPlace.Width(),
-                                      .height = BarPlace.Height(),
-                                      .links = stay},
-                                     {.arrowSize = Art::BarPiece.cy, .thumbLength = Art::BarPiece.cy, .isWindow = true},
-                                     m_bar));
+    TRY(TheUIControl.CreateScrollBar(
+        m_items.Get(),
+        {.id = BarId,
+         .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys | disabled,
+         .x = BarPlace.left,
+         .y = BarPlace.top,
+         .width = BarPlace.Width(),
+         .height = BarPlace.Height(),
+         .links = stay},
+        {.arrowSize = Art::BarPiece.cy, .thumbLength = Art::BarPiece.cy, .stopsAtLastPage = true}, m_bar));
     m_bar->SetRange({.max = GetLineCount(), .page = RowCount});
     return S_OK;
 }
@@ -412,7 +412,7 @@ void CTWork_Record::Close() {
     m_fadeTime = FadeTime;
     m_items->Enable(false);
     StopVoices();
-    PlaySystemSe(SystemSe::CancelSave);
+    PlaySystemSe(SystemSe::ScreenCloses);
 }
 
 /// Fades the screen in while it opens, and out while it closes.

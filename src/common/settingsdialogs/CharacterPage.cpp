@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::int32_t SpeakerList = 1266, ColorSwitch = 1268, SpeakerColor = 1267, ColorLabel = 1270;
 constexpr std::int32_t VoiceSwitch = 1269, VoiceVolume = 1028, PopupSlider = 1324;
-constexpr std::int32_t Loudest = 255, VolumePage = 51;
+constexpr std::int32_t Loudest = 255, VolumePageStep = 51;
 constexpr std::int32_t ColorColumn = 1, VoiceColumn = 2;
 
 /// In the order of the list. Those with a number from FirstNamed on are characters with names of their own: the list
@@ -52,7 +52,7 @@ class CPopupVolumeSlider final : DialogHandler {
 public:
     CPopupVolumeSlider(std::int32_t volume, POINT place, std::function<void(std::int32_t)> onScroll)
         : m_onScroll(std::move(onScroll)), m_dialog(PopupTemplate(), *this) {
-        m_dialog.Control(PopupSlider).SetRange(Loudest, VolumePage);
+        m_dialog.Control(PopupSlider).SetRange(Loudest, VolumePageStep);
         m_dialog.Control(PopupSlider).SetPosition(volume);
         OpenPopup(m_dialog, place);
     }
@@ -73,7 +73,7 @@ public:
 
 private:
     void OnInit(Dialog& page) override {
-        page.Control(VoiceVolume).SetRange(Loudest, VolumePage);
+        page.Control(VoiceVolume).SetRange(Loudest, VolumePageStep);
         FillList(page);
         page.Control(SpeakerList).Select(0);
     }

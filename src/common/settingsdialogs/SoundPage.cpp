@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::int32_t Loudest = 255, VolumePage = 51;
+constexpr std::int32_t Loudest = 255, VolumePageStep = 51;
 constexpr std::int32_t FadeTime = 1031, FadeTimeText = 1170, FadeOnVoice = 1160;
 
 struct VolumeControls {
@@ -85,7 +85,7 @@ private:
     void OnInit(Dialog& page) override {
         for (std::uint32_t channel = 0; channel < SoundChannel::Count; ++channel) {
             DialogControl& slider = page.Control(Volumes[channel].slider);
-            slider.SetRange(Loudest, VolumePage);
+            slider.SetRange(Loudest, VolumePageStep);
             slider.SetPosition(Loudest - static_cast<std::int32_t>(m_work.settings.GetVolume(channel)));
             DescribeVolume(page, channel);
         }

@@ -11,13 +11,13 @@ HRESULT CVGSPictureFile::Open(std::u16string_view archive, std::u16string_view f
     }
     m_name = fileName;
     if (archive.empty()) {
-        if (const HRESULT hr = OpenLooseFile(m_name, m_window); Failed(hr)) {
+        if (const HRESULT hr = OpenLooseFile(m_name, m_file); Failed(hr)) {
             return LogPrintHr(hr, Here(), LogType::Error, u"%s - File Open Error. (%s)", u"", m_name);
         }
-    } else if (const HRESULT hr = OpenDataFile(m_window, PathFileName(archive), PathFileName(fileName)); Failed(hr)) {
+    } else if (const HRESULT hr = OpenDataFile(m_file, PathFileName(archive), PathFileName(fileName)); Failed(hr)) {
         return LogPrintHr(hr, Here(), LogType::Error, u"%s - File Open Error. (%s - %s)", u"", archive, m_name);
     }
-    return ExitErrorNameFile(m_contents.Load(m_window.GetHandle(), m_name), m_name);
+    return ExitErrorNameFile(m_contents.Load(m_file.GetHandle(), m_name), m_name);
 }
 
 HRESULT CVGSPictureFile::Find(std::u16string_view picture, WagFrame& frame, File*& file) {
@@ -28,9 +28,9 @@ HRESULT CVGSPictureFile::Find(std::u16string_view picture, WagFrame& frame, File
     }
     frame.fileName = m_name;
     frame.entry = static_cast<std::uint32_t>(entry);
-    if (const HRESULT hr = m_window.Seek64(0, SeekFrom::Start); Failed(hr)) {
+    if (const HRESULT hr = m_file.Seek64(0, SeekFrom::Start); Failed(hr)) {
         return LogPrintHr(hr, Here(), LogType::Error, u"%s - SetFilePointer is Failed. (%s)", u"", m_name);
     }
-    file = &m_window.GetHandle();
+    file = &m_file.GetHandle();
     return S_OK;
 }

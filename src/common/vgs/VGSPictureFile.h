@@ -18,7 +18,7 @@ public:
     const std::u16string& GetName() const { return m_name; }
 
 private:
-    CPartialFile m_window;
+    CPartialFile m_file;
     std::u16string m_name;
     C4agContentsInfo m_contents;
 };

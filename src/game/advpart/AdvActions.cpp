@@ -147,7 +147,7 @@ STaskResult CTWork_Adventure::StepHideWindows(CTaskInfo& task) {
 
 STaskResult CTWork_Adventure::StepWindowsHidden(CTaskInfo& task) {
     constexpr std::uint64_t Back =
-        Button::MouseLeft | Button::MouseRight | Button::Confirm | Button::Cancel | Button::ShowWindows;
+        Button::MouseLeft | Button::MouseRight | Button::Confirm | Button::Cancel | Button::ToggleWindows;
     if (TaskIsQuitDialogActive() || !TheInput.IsButtonPushed(Back)) {
         return TaskResult_Yield;
     }
@@ -280,7 +280,7 @@ HRESULT CTWork_Adventure::OpenWholeStatusMenu() {
     using namespace StatusMenuFlag;
     const std::int32_t* const inTraining = ScenarioFindVariable(u"nInTraning");
     const std::uint32_t availability = GetActionAvailability();
-    std::uint32_t flags = FromStory;
+    std::uint32_t flags = MayHandleItems;
     flags |= inTraining && *inTraining == 0 ? MayChangeSkills : 0;
     flags |= CanSaveNow() ? MaySave | CaptureForSave : 0;
     flags |= (availability & TrayAvailability::Load) != 0 ? MayLoad : 0;
@@ -289,7 +289,7 @@ HRESULT CTWork_Adventure::OpenWholeStatusMenu() {
 
 HRESULT CTWork_Adventure::OpenStorage() {
     using namespace StatusMenuFlag;
-    return OpenMenu(FromStory | CheckCapacity | StoragePage | OnePage, u"是否決定要結束道具倉庫畫面？");
+    return OpenMenu(MayHandleItems | CheckCapacity | StoragePage | OnePage, u"是否決定要結束道具倉庫畫面？");
 }
 
 HRESULT CTWork_Adventure::OpenMenu(std::uint32_t flags, std::u16string_view closingQuestion) {

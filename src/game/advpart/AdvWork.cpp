@@ -131,7 +131,8 @@ HRESULT CTWork_Adventure::ResumeScenario() {
 
     const bool canRecover =
         mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty() && TheLocalSaveData().HasRecoveryPoint(1);
-    if (canRecover && (ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) || !ScenarioCanReturn())) {
+    if (canRecover &&
+        (ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) || !ScenarioReturnLabelsExist())) {
         TellOfUpdate();
         TaskDeactivateDetach(GetScenarioTask());
         m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
@@ -325,7 +326,7 @@ int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
     } else if (isFrom(AdvTask::FieldMap)) {
         return static_cast<int>(OnFieldMapRequest(static_cast<FieldMapParentRequest&>(event)));
     } else if (isFrom(AdvTask::Shop)) {
-        return static_cast<int>(EndPlay(event.code == ShopParentRequest::EndPlayWith
+        return static_cast<int>(EndPlay(event.code == ShopParentRequest::EndPlayToLoad
                                             ? static_cast<ShopParentRequest&>(event).slot
                                             : SSaveDataWindowParam::Closed));
     }

@@ -32,7 +32,7 @@ HRESULT Create(std::uint32_t preset, CCharInfo*& character) {
     return LogHr(LearnInitialAbilities(*character));
 }
 
-void Refresh(CCharInfo& character) {
+void HealAndRecharge(CCharInfo& character) {
     character.HealByPercent(Whole);
     character.RecoverSkillCharges(Whole);
 }
@@ -42,7 +42,7 @@ HRESULT CreateHeroines(ScriptCall& call) {
     for (std::uint32_t preset = 1; preset <= HeroineCount; ++preset) {
         CCharInfo* heroine = nullptr;
         TRY(Create(preset, heroine));
-        Refresh(*heroine);
+        HealAndRecharge(*heroine);
     }
     return call.Next();
 }
@@ -209,7 +209,7 @@ HRESULT RaiseAbility(ScriptCall& call, std::int32_t number, const std::u16string
     if (heroine && FindAbility(call, *heroine, ability)) {
         BuyLevels(call, *heroine, ability, target);
         TRY(LogHr(LearnAcquirableAbilities(*heroine)));
-        Refresh(*heroine);
+        HealAndRecharge(*heroine);
     }
     return call.Next();
 }
@@ -217,7 +217,7 @@ HRESULT RaiseAbility(ScriptCall& call, std::int32_t number, const std::u16string
 HRESULT IsAbilityLearned(ScriptCall& call, std::int32_t& answer, std::int32_t number, const std::u16string& ability) {
     if (const CCharInfo* const heroine = FindHeroine(call, number)) {
         const SAbilityLearning* const learned = heroine->learning.Find(ability);
-        answer = learned && learned->IsLearned() ? 1 : 0;
+        answer = learned && learned->IsUnlocked() ? 1 : 0;
     }
     return call.Next();
 }

@@ -109,7 +109,7 @@ constexpr ScriptCommand Commands[] = {
     Command<ClearGame>(168, "game-clear"),
     Command<EndRecollection>(170, "scene-end"),
     Command<AskRecollection>(171, "ask-scene"),
-    LastCommand<ReturnToTitle>(172, "to-title"),
+    LeavingCommand<ReturnToTitle>(172, "to-title"),
     Command<SaveClearedGame, SkipCheck::No>(294, "save-cleared"),
     Command<StoreRecoveryPoint<&CLocalSaveData::StoreRecoveryPoint1, true>>(314, "recovery-point"),
     Command<StoreRecoveryPoint<&CLocalSaveData::StoreRecoveryPoint2, false>>(415, "recovery-point-2"),

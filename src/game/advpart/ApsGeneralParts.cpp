@@ -161,10 +161,10 @@ HRESULT ShowStaffRoll(ScriptCall& call, CTWork_Adventure& adventure, std::int32_
 
 constexpr ScriptCommand Commands[] = {
     Command<ShowStaffRoll, SkipCheck::No>(167, "staff-roll"),
-    LastCommand<EnterDungeon, SkipCheck::No>(341, "dungeon"),
-    LastCommand<EndEvent, SkipCheck::No>(342, "event-end"),
+    LeavingCommand<EnterDungeon, SkipCheck::No>(341, "dungeon"),
+    LeavingCommand<EndEvent, SkipCheck::No>(342, "event-end"),
     Command<OpenFieldMap, SkipCheck::No>(346, "field-map"),
-    LastCommand<ReturnToFieldMap, SkipCheck::No>(349, "field-map-return"),
+    LeavingCommand<ReturnToFieldMap, SkipCheck::No>(349, "field-map-return"),
     Command<VisitShop, SkipCheck::No>(396, "shop"),
     Command<SetShop, SkipCheck::No>(424, "shop-name"),
     Command<OpenMenu<&CTWork_Adventure::BeginStatusMenu>, SkipCheck::No>(428, "status-menu"),

@@ -66,11 +66,11 @@ void EndPage(CTWork_Adventure& adventure, CAdvTextInfoPack& page) {
     if (SoundIsVoicePlaying(0) && !TheSystemInf.IsVoiceKeptOnPageTurn()) {
         SoundStopVoicesExcept(0, VoiceFadeOut);
     }
-    if (page.isActive) {  // not after lines that pass unseen in the dungeon
+    if (page.isBeingRead) {  // not after lines that pass unseen in the dungeon
         MayFail(TheReadTextFlags.SetBit(ScriptName(), page.GetTextNumber()));
     }
     TextHistory().SetMark();
-    page.isActive = false;
+    page.isBeingRead = false;
     page.Clear();
     MayFail(AdvWindowRequestClear(adventure.GetWindow()));
 }
@@ -114,7 +114,7 @@ HRESULT WaitForReader(ScriptCall& call) {
 }
 
 bool IsFeeding(const CTWork_Adventure& adventure, const CAdvTextInfoPack& page) {
-    return page.isActive && adventure.record.textFeedMode != 1 && !AdvWindowIsTextComplete(adventure.GetWindow());
+    return page.isBeingRead && adventure.record.textFeedMode != 1 && !AdvWindowIsTextComplete(adventure.GetWindow());
 }
 
 /// Until the whole text is there. Each page is seen for a frame at least, however fast the player skips.
@@ -206,7 +206,7 @@ HRESULT JoinPage(const ScriptCall& call, CTWork_Adventure& adventure, const CTev
     TRY(LogHr(page.defaultColors.Add({joint.line, joint.column, speaker})));
     AddVoice(call, page, line.voice != 0 && speaker != -1 ? VoiceIdMake(line.voice, speaker) : line.voice);
     MayFail(page.SetTextRef(line.textNumber, call.work.GetFileName()));
-    page.isActive = true;
+    page.isBeingRead = true;
 
     CTextRubyInfoBuffer ruby = line.ruby;
     ruby.Offset(joint.line, joint.column);
@@ -241,8 +241,8 @@ HRESULT JoinPage(const ScriptCall& call, CTWork_Adventure& adventure, const CTev
                                         .indents = &page.indents,
                                         .defaultColors = &page.defaultColors})));
     page.UpdateCursor();
-    if (Failed(AdvWindowSetFace(window, static_cast<std::uint32_t>(page.faceId)))) {
-        call.ReportMistake(Here(), u"there is no face %d", page.faceId);
+    if (Failed(AdvWindowSetFace(window, static_cast<std::uint32_t>(page.facePicture)))) {
+        call.ReportMistake(Here(), u"there is no face %d", page.facePicture);
     }
     TRY(LogHr(AdvWindowSetCharEffect(window, static_cast<std::uint32_t>(page.charEffect))));
     return LogHr(AdvWindowShow(window, true));
@@ -384,7 +384,7 @@ HRESULT BreakPage(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t wi
     auto item = std::make_unique<CTevWork_Page>();
     item->textNumber = static_cast<std::uint32_t>(textNumber);
     MayFail(page->SetTextRef(item->textNumber, ScriptName()));
-    page->isActive = true;
+    page->isBeingRead = true;
     adventure.SetTrayBlockerHidden(TrayButtons::Modes);
     TaskShow(adventure.GetTask(AdvTask::WaitIcon));
     if (ScenarioIsAdvanceInput() || !TheReadTextFlags.TestBit(ScriptName(), item->textNumber)) {

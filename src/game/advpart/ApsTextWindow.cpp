@@ -142,7 +142,7 @@ HRESULT ClearPage(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t nu
 /// The face beside the next text; 0 for none.
 HRESULT SetFace(ScriptCall& call, std::int32_t face) {
     if (CAdvTextInfoPack* const page = FindPage(call)) {
-        page->faceId = face;
+        page->facePicture = face;
     }
     return call.Next();
 }

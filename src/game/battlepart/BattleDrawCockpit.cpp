@@ -254,10 +254,10 @@ private:
     const CBattleChar* GetFront() const { return FindChar(m_front); }
     const CCharInfo* GetData() const { return FindData(m_front); }
     /// On a side with a frame partner those who don't have it lose no HP: their bar is full.
-    bool HasNoHpOfItsOwn(const CCharInfo& data) const {
+    bool LosesNoHp(const CCharInfo& data) const {
         return TheBattleCtrl().HasFramePartner(m_side) && !data.GetBaseChar();
     }
-    bool ShowsNumbers(const CCharInfo& data) const { return !CharDataIsHpHidden(data) && !HasNoHpOfItsOwn(data); }
+    bool ShowsNumbers(const CCharInfo& data) const { return !CharDataIsHpHidden(data) && !LosesNoHp(data); }
     void SetPanel(std::int32_t panel, std::int32_t slot, bool animate) {
         if (!m_isSingle) {
             m_panels.at(static_cast<std::size_t>(panel))
@@ -284,7 +284,7 @@ private:
         const auto preview = static_cast<std::int32_t>(m_preview.Value()),
                    loss = static_cast<std::int32_t>(m_loss.Value());
         const SHp hp = GetHp(data);
-        const bool isFull = HasNoHpOfItsOwn(data);
+        const bool isFull = LosesNoHp(data);
         TRY(DrawBar(
             {Layout().barStart, top, full, CockpitArt::BarCells.at(static_cast<std::size_t>(m_side)), m_side == 1},
             isFull ? full : hp.ToPixels(hp.now - preview, full),

@@ -86,7 +86,7 @@ StatusValues Share(const StatusValues& percent, const StatusValues& of) {
     return shares;
 }
 
-void AddItemWords(CWordLists& words, const SSkillData& skill) {
+void AddOpeningWords(CWordLists& words, const SSkillData& skill) {
     constexpr std::int32_t answersToItems = 0x20;
     words.AddOwn(Word::NoReaction, (skill.effects & SkillEffect::NoReaction) != 0);
     words.AddOwn(Word::AnswersToItems, (skill.effects & answersToItems) != 0);
@@ -282,7 +282,7 @@ HRESULT TMake_BattleDrawEffectString(CTaskInfo& parent, std::int32_t side, const
     if (target) {
         AddSkillWords(words, skill, *target, guard);
     } else {
-        AddItemWords(words, skill.data);
+        AddOpeningWords(words, skill.data);
     }
     constexpr BattleSlot slot = BattleSlot::EffectString;
     if (BattleTaskCreate<CWork_BattleDrawEffectString>(slot)) {

@@ -51,7 +51,7 @@ int BattleOnCharEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
 }
 
 int BattleOnCutInEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {
-    return event.Event() == BattleEvent::CutInBusy && IsAnyCharBusy() ? 1 : 0;
+    return event.Event() == BattleEvent::AnyCharBusy && IsAnyCharBusy() ? 1 : 0;
 }
 
 int BattleOnInterruptEvent(CTaskInfo& /*battle*/, const SBattleEvent& event) {

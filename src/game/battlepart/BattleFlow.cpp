@@ -177,6 +177,6 @@ bool CBattleFlow::IsBannerOver() {
     return !TCtrlChild_BattleStartString_IsActive();
 }
 
-bool CBattleFlow::IsPhaseShown() {
+bool CBattleFlow::IsPhaseBannerOver() {
     return !TaskIsActive(BattleGetTaskSlot(BattleSlot::ChangePhase));
 }

@@ -76,7 +76,7 @@ private:
     bool IsFumbleOver();
     bool IsResultOver();
     bool IsBannerOver();
-    bool IsPhaseShown();
+    bool IsPhaseBannerOver();
 
     // Start (BattleStart.cpp).
     HRESULT SetupSide(std::int32_t side, bool align);
@@ -187,8 +187,8 @@ private:
     // Reactions (BattleReactions.cpp).
     HRESULT AskAtDeclaration();
     HRESULT AskBeforeHit();
-    HRESULT DefenceShown();
-    HRESULT DefenceAsked();
+    HRESULT ShowDefence();
+    HRESULT AskAtDefence();
     HRESULT DefenceChosen();
     HRESULT DefenceRefused();
     HRESULT AskAfterResult();
@@ -206,7 +206,7 @@ private:
 
     // How it is shown (BattlePresentation.cpp).
     std::u16string_view GetSkillLabel() const;
-    std::u16string_view GetScriptLabel() const;
+    std::u16string_view GetSpeechLabel() const;
     std::u16string_view GetAnswerLabel(CBattleChar& target) const;
     std::u16string_view GetHitKind() const;
     enum class Pass : std::uint8_t { Resolution, Preview };
@@ -241,7 +241,7 @@ private:
     CBattleParam& Param() const { return *GetBattleParam(); }
     CBattleChar* Actor() const { return Ctrl().chain.Current(); }
     CBattleChar* Target() const { return Ctrl().currentTarget; }
-    bool IsBackdropClear() const {
+    bool IsPictureClear() const {
         return TCtrlChild_BattlePlaneFilter_GetState(BattleSlot::PlaneMiddle) == PlaneState::Clear;
     }
 

@@ -95,7 +95,7 @@ private:
     void FocusStart();
     bool UpdateKeepingFocus();
     bool UpdateSelection(bool isSecondPass = false);
-    bool IsPositionDecided(std::int32_t position);
+    bool PickPosition(std::int32_t position);
     bool IsLineUpChanged() const;
     bool EndsContinuedSkill() const;
 
@@ -239,13 +239,13 @@ bool CWork_BattleMenuTask::UpdateSelection(bool isSecondPass) {
     m_second = m_positions.GetHovered();
     m_positionsHaveFocus = m_second >= 0;
     if (m_second >= 0) {
-        return isDecided && IsPositionDecided(m_second);
+        return isDecided && PickPosition(m_second);
     }
     return m_positions.HasMoved() && UpdateSelection(true);
 }
 
 /// The first name bar that is picked waits for a second one, with which it changes places.
-bool CWork_BattleMenuTask::IsPositionDecided(std::int32_t position) {
+bool CWork_BattleMenuTask::PickPosition(std::int32_t position) {
     const CBattleChar* const character = GetCharAt(position);
     if (!character) {
         return false;

@@ -498,7 +498,8 @@ HRESULT CWork_BattleMenuCommandSelect::OpenItems() {
         m_state = &CWork_BattleMenuCommandSelect::OpenItems;  // again in the next frame
         return S_OK;
     }
-    SStatusMenuParam param{.result = &m_itemResult, .flags = OnePage | ItemPage | FromStory, .mode = UsePlace::Battle};
+    SStatusMenuParam param{
+        .result = &m_itemResult, .flags = OnePage | ItemPage | MayHandleItems, .mode = UsePlace::Battle};
     std::size_t count = 0;
     for (const CBattleChar* const character : TheBattleCtrl().GetPlaces(m_side)) {
         if (character) {

@@ -81,7 +81,7 @@ STaskResult CWork_BattleCharESODraw::StepRun(CTaskInfo& task) {
             player.Release();
         }
     }
-    const bool isSeen = m_isRunning || BattleSendEvent(task, SBattleEvent(BattleEvent::CutInBusy)) != 0;
+    const bool isSeen = m_isRunning || BattleSendEvent(task, SBattleEvent(BattleEvent::AnyCharBusy)) != 0;
     if (isSeen != task.Has(TaskFlag::Visible)) {
         TaskSetVisible(&task, isSeen);
     }

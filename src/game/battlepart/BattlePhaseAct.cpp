@@ -254,7 +254,7 @@ HRESULT CBattleFlow::ExecuteAction() {
 
 HRESULT CBattleFlow::ActionExecuted() {
     if (Ctrl().chain.GoToEnd()) {
-        Ctrl().Set(BattleFlag::CutInPresentation, IsBackdropClear());
+        Ctrl().Set(BattleFlag::CutInPresentation, IsPictureClear());
         return GoOnLater(&CBattleFlow::ContinueChain);
     }
     return GoOn(&CBattleFlow::PlaySkill);
@@ -273,7 +273,7 @@ HRESULT CBattleFlow::PlaySkill() {
         RunCharLabel(actor, GetSkillLabel());
         TRY(TMake_BattleDrawEffectString(m_task, actor.place.side, skill.skill));
     }
-    if (!IsBackdropClear()) {
+    if (!IsPictureClear()) {
         TRY(WipeSide(PlaneState::Clear));
         TRY(SelectStage(false));
     }
@@ -287,8 +287,8 @@ HRESULT CBattleFlow::SkillShown() {
     if (actor.HasSkillFlag8()) {
         TRY(TMake_BattleDrawSong(m_task, actor.place.side));
     }
-    if (!GetScriptLabel().empty()) {
-        TRY(TMake_CharScript(m_task, actor, GetScriptLabel()));
+    if (!GetSpeechLabel().empty()) {
+        TRY(TMake_CharScript(m_task, actor, GetSpeechLabel()));
     }
     SetFade(Pause, 0, 255);
     return Await({&CBattleFlow::IsVoiceOrPauseOver, &CBattleFlow::AreAnimationsReady, &CBattleFlow::AreFadesDone},
@@ -304,7 +304,7 @@ HRESULT CBattleFlow::SkillPlays() {
 HRESULT CBattleFlow::SkillPlayed() {
     Actor()->Set(BattleCharFlag::AtResult);
     const bool othersFollow = Actor()->clips.HasNextClip(BattleLayer::Main);
-    if (othersFollow && IsBackdropClear()) {
+    if (othersFollow && IsPictureClear()) {
         TRY(WipeSide(PlaneState::Covered));
         if (Actor()->HasSkillFlag8()) {
             TCtrlChild_BattlePlaneFilter_Finish(BattleSlot::PlaneMiddle);
@@ -339,7 +339,7 @@ HRESULT CBattleFlow::FinishAction() {
 }
 
 HRESULT CBattleFlow::CoverAfterAction(const CBattleChar* next) {
-    if (!IsBackdropClear()) {
+    if (!IsPictureClear()) {
         return S_OK;
     }
     return next ? WipeSide(PlaneState::Covered)
@@ -460,7 +460,7 @@ HRESULT CBattleFlow::AfterAction() {
         return GoOnLater(&CBattleFlow::ContinueChain);
     }
     m_presented = nullptr;
-    if (IsBackdropClear()) {
+    if (IsPictureClear()) {
         TRY(TCtrlChild_BattlePlaneFilter_Fade(BattleSlot::PlaneMiddle, Fade, PlaneState::Covered));
     }
     return Await({&CBattleFlow::AreFadesDone}, &CBattleFlow::GoOnWithTiming);

@@ -84,7 +84,7 @@ std::u16string_view CBattleFlow::GetSkillLabel() const {
     return record && record->finishing ? u"ActiveSkillFinESO" : u"ActiveSkillESO";
 }
 
-std::u16string_view CBattleFlow::GetScriptLabel() const {
+std::u16string_view CBattleFlow::GetSpeechLabel() const {
     const CBattleChar& actor = *Actor();
     if (actor.useItem) {
         return {};
@@ -240,7 +240,7 @@ HRESULT CBattleFlow::WipeSide(PlaneState target) {
 }
 
 HRESULT CBattleFlow::OnFlash() {
-    return IsBackdropClear() ? WipeSide(PlaneState::Covered) : S_OK;
+    return IsPictureClear() ? WipeSide(PlaneState::Covered) : S_OK;
 }
 
 HRESULT CBattleFlow::ShowHud(bool show) {

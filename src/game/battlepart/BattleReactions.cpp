@@ -47,8 +47,8 @@ HRESULT CBattleFlow::AskAtDeclaration() {
     if (!isOpen) {
         return GoOn(&CBattleFlow::ExecuteAction);
     }
-    if (!IsPhaseShown()) {
-        return Await({&CBattleFlow::IsPhaseShown}, &CBattleFlow::AskAtDeclaration);
+    if (!IsPhaseBannerOver()) {
+        return Await({&CBattleFlow::IsPhaseBannerOver}, &CBattleFlow::AskAtDeclaration);
     }
     TRY(TMake_BattleInterruptChkTask(m_task, ReactionKind::Declared));
     m_afterReactions = &CBattleFlow::ExecuteAction;
@@ -90,18 +90,18 @@ HRESULT CBattleFlow::AskBeforeHit() {
     TRY(target.clips.RestartNextClip(true, layer));
     target.clips.RestartLayerClip(BattleLayer::Main);
     TRY(StartAnimation(target, layer));
-    return Await({&CBattleFlow::AreAnimationsReady}, &CBattleFlow::DefenceShown);
+    return Await({&CBattleFlow::AreAnimationsReady}, &CBattleFlow::ShowDefence);
 }
 
-HRESULT CBattleFlow::DefenceShown() {
+HRESULT CBattleFlow::ShowDefence() {
     TRY(ResumeAnimation(*Target(), BattleLayer::Main));
-    if (!IsBackdropClear()) {
+    if (!IsPictureClear()) {
         TRY(TCtrlChild_BattlePlaneFilter_Fade(BattleSlot::PlaneMiddle, Fade, PlaneState::Clear));
     }
-    return Await({&CBattleFlow::AreFadesDone}, &CBattleFlow::DefenceAsked);
+    return Await({&CBattleFlow::AreFadesDone}, &CBattleFlow::AskAtDefence);
 }
 
-HRESULT CBattleFlow::DefenceAsked() {
+HRESULT CBattleFlow::AskAtDefence() {
     TRY(TMake_BattleInterruptChkTask(m_task, ReactionKind::Defence));
     return Await({&CBattleFlow::IsInterruptOver}, &CBattleFlow::DefenceChosen);
 }
@@ -120,8 +120,8 @@ HRESULT CBattleFlow::DefenceRefused() {
     if (CBattleChar* const target = Target()) {
         target->clips.TrimLayer(target->GetLayer());
         target->clips.SetExtraWindow(answerWindow);
-        RunAnswer(*target, Ctrl().reactionLabel);
-        target->Set(BattleCharFlag::HasReactionClip);
+        RunAnswer(*target, Ctrl().answerLabel);
+        target->Set(BattleCharFlag::HasAnswerClip);
         TRY(StartAnimation(*target, target->GetLayer()));
     }
     return GoOn(&CBattleFlow::ResolveHit);
@@ -178,7 +178,7 @@ HRESULT CBattleFlow::ContinueChain() {
         return GoOn(&CBattleFlow::AfterAction);
     }
     next->Set(BattleCharFlag::Frozen, false);
-    if (IsBackdropClear() && m_presented) {
+    if (IsPictureClear() && m_presented) {
         m_presented->Set(BattleCharFlag::Frozen, false);
         m_presented->clips.RestartLayerClip(BattleLayer::Main);
     }
@@ -198,7 +198,7 @@ HRESULT CBattleFlow::DropAction(CBattleChar& character) {
 
 HRESULT CBattleFlow::ResumeAction() {
     if (Ctrl().chain.GoToEnd()) {
-        Ctrl().Set(BattleFlag::CutInPresentation, IsBackdropClear());
+        Ctrl().Set(BattleFlag::CutInPresentation, IsPictureClear());
         return GoOnLater(&CBattleFlow::ContinueChain);
     }
     return GoOn(&CBattleFlow::Resolve);
@@ -242,7 +242,7 @@ HRESULT CBattleFlow::CutInDeclare() {
     if (Target() && Target() != Actor()) {
         TRY(ResumeAnimation(*Target(), BattleLayer::Main));
     }
-    if (!IsBackdropClear()) {
+    if (!IsPictureClear()) {
         TRY(WipeSide(PlaneState::Clear));
     }
     TRY(Declare());
@@ -274,8 +274,8 @@ HRESULT CBattleFlow::CutInSkill() {
     if (actor.HasSkillFlag8()) {
         TRY(TMake_BattleDrawSong(m_task, actor.place.side));
     }
-    if (!GetScriptLabel().empty()) {
-        TRY(TMake_CharScript(m_task, actor, GetScriptLabel()));
+    if (!GetSpeechLabel().empty()) {
+        TRY(TMake_CharScript(m_task, actor, GetSpeechLabel()));
     }
     if (m_presented == Target()) {
         return Await({&CBattleFlow::IsNextFrame, &CBattleFlow::IsVoiceOver}, &CBattleFlow::Resolve);
@@ -285,7 +285,7 @@ HRESULT CBattleFlow::CutInSkill() {
 }
 
 HRESULT CBattleFlow::CutInDone() {
-    if (IsBackdropClear()) {
+    if (IsPictureClear()) {
         TRY(WipeSide(PlaneState::Covered));
     }
     return Await({&CBattleFlow::AreFadesDone}, &CBattleFlow::Resolve);

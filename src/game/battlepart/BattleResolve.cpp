@@ -89,13 +89,13 @@ HRESULT CBattleFlow::ResolveClips() {
     if (!Reaches(ctrl.currentSkill, *target)) {
         return GoOnLater(&CBattleFlow::CloseAction);
     }
-    if (IsBackdropClear() && m_presented && m_presented != target && m_presented != &actor) {
+    if (IsPictureClear() && m_presented && m_presented != target && m_presented != &actor) {
         if (TCtrlChild_BattlePlaneFilter_IsIdle(BattleSlot::PlaneMiddle)) {
             TRY(WipeSide(PlaneState::Covered));
         }
         return Await({&CBattleFlow::AreFadesDone}, &CBattleFlow::LeavePresented);
     }
-    if (!IsBackdropClear() && m_presented && m_presented != &actor) {
+    if (!IsPictureClear() && m_presented && m_presented != &actor) {
         TRY(m_presented->clips.SkipToStopClip(BattleLayer::Main));
         m_presented->Set(BattleCharFlag::Frozen);
     }
@@ -116,17 +116,17 @@ HRESULT CBattleFlow::AnswerAction(CBattleChar& target) {
     if (&target == Actor()) {
         target.Set(BattleCharFlag::OnSubLayer);
     }
-    target.Set(BattleCharFlag::HasReactionClip, false);
+    target.Set(BattleCharFlag::HasAnswerClip, false);
     if (answer.empty()) {
         return GoOn(&CBattleFlow::ShowHitKind);
     }
     const BattleLayer layer = target.GetLayer();
     target.clips.TrimLayer(layer);
     const bool wasThere = target.clips.HasClip(layer);
-    target.Set(BattleCharFlag::HasReactionClip, wasThere);
+    target.Set(BattleCharFlag::HasAnswerClip, wasThere);
     target.clips.SetExtraWindow(AnswerWindow);
     RunAnswer(target, answer);
-    Ctrl().reactionLabel = answer;
+    Ctrl().answerLabel = answer;
     if (wasThere) {
         target.clips.RestartLayerClip(layer);
     }
@@ -170,7 +170,7 @@ HRESULT CBattleFlow::PlayHit() {
     if (CBattleChar* const target = Target()) {
         const BattleLayer layer = target->GetLayer();
         target->clips.SetExtraWindow(0);
-        if (target->Has(BattleCharFlag::HasReactionClip)) {
+        if (target->Has(BattleCharFlag::HasAnswerClip)) {
             TRY(target->clips.RestartNextClip(false, layer));
         } else {
             target->clips.RestartLayerClip(layer);
@@ -198,7 +198,7 @@ HRESULT CBattleFlow::AfterHit() {
             TRY(ShowSkillName(*target, *record->guardItem));
         }
     }
-    if (!IsBackdropClear()) {
+    if (!IsPictureClear()) {
         TRY(WipeSide(PlaneState::Clear));
     }
     return GoOn(&CBattleFlow::WaitForHit);

@@ -35,7 +35,7 @@ CBattleChar* PickWhoGreets(const CBattleCtrl& ctrl) {
     std::vector<CBattleChar*> enemies, own;
     for (CBattleChar* const character : ctrl.GetPlaces(1)) {
         if (character && character->data && character->data->define &&
-            (character->data->define->defineFlags & CharDefineFlag::OpensBattles) != 0) {
+            (character->data->define->defineFlags & CharDefineFlag::SpeaksFirst) != 0) {
             enemies.push_back(character);
         }
     }
@@ -71,7 +71,7 @@ void CBattleFlow::HideShadows(std::int32_t side) {
     for (CBattleChar* const character : Ctrl().GetPlaces(side)) {
         const SCharDefineData* const define = character && character->data ? character->data->define : nullptr;
         if (define && (!Ctrl().HasFramePartner(side) || (define->defineFlags & CharDefineFlag::HasPartner) != 0)) {
-            character->clips.SetNewClipFlag(true);
+            character->clips.SetHidesShadows(true);
         }
     }
 }

@@ -68,7 +68,6 @@ public:
 
 private:
     bool Rises() const { return ShutterRises(m_kind); }
-    void Rest();
 
     CockpitShutter m_kind{};
     SCockpitClock m_clock;

@@ -29,7 +29,7 @@ public:
     void AbortComment();
     bool IsCommentRunning() const { return m_comment.state != CommentState::None; }
 
-    /// Over the whole screen; see CDungeonCockpit::StartBattleCutIn.
+    /// Over the whole screen; see CDungeonCockpit::StartScreenCutIn.
     void StartCutIn(std::u16string_view file);
     void StopCutIn();
     bool IsCutInRunning() const { return m_isCutInRunning; }

@@ -44,7 +44,7 @@ STaskResult CTWork_Dungeon::TMv_BattleFadeOut(CTaskInfo& /*task*/) {
         return TaskResult_Yield;
     }
     GoTo<&CTWork_Dungeon::TMv_BattleCreate>();
-    return Done(FadeTo(Black));
+    return Done(CoverAtOnce(Black));
 }
 
 STaskResult CTWork_Dungeon::TMv_BattleCreate(CTaskInfo& /*task*/) {
@@ -147,7 +147,7 @@ HRESULT CTWork_Dungeon::EndBattle() {
     }
     ClearStaging();
     if (m_dungeon.encounter.isQuest) {
-        m_cockpit.StartShutter(DrawShutter(CockpitShutter::Rise3));
+        m_cockpit.StartShutter(PickShutter(CockpitShutter::Rise3));
         QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
         return S_OK;
     }
@@ -190,7 +190,7 @@ std::int32_t CTWork_Dungeon::ChooseVictoryStaging() {
 void CTWork_Dungeon::GoOnWithoutStaging() {
     constexpr int HyperChance = 10;
     SDungeonEncounter& encounter = m_dungeon.encounter;
-    m_cockpit.StartShutter(DrawShutter(CockpitShutter::Rise3));
+    m_cockpit.StartShutter(PickShutter(CockpitShutter::Rise3));
     if (!encounter.isBoss && m_dungeon.record.bt == 0 && m_dungeon.draws() % Percent < HyperChance) {
         encounter.isHyper = true;
         GoTo<&CTWork_Dungeon::TMv_Main>();
@@ -203,7 +203,7 @@ void CTWork_Dungeon::GoOnWithoutStaging() {
 /// party goes home from there.
 void CTWork_Dungeon::GoOnAfterBattle() {
     if (std::exchange(m_dungeon.encounter.isBoss, false) && m_battle.result == BattleResult::Victory) {
-        FloorArrival();
+        ReachStairs();
         QuestCheckStart<&CTWork_Dungeon::TMv_Stairs>();
     } else {
         QuestCheckStart<&CTWork_Dungeon::TMv_Main>();

@@ -177,7 +177,7 @@ void CDungeonCockpit::StartBanner(bool isExtra) {
     StopBanner();
     m_hasExtraCutIn = isExtra;
     if (isExtra) {
-        StartBattleCutIn(ExtraFloorCutIn);
+        StartScreenCutIn(ExtraFloorCutIn);
     } else {
         StartFloorNumber();
     }
@@ -185,7 +185,7 @@ void CDungeonCockpit::StartBanner(bool isExtra) {
 
 /// The lines along the window and the banner set out together.
 void CDungeonCockpit::StartFloorNumber() {
-    m_frames = 0;
+    m_lineFrames = 0;
     m_banner.Start();
 }
 
@@ -270,7 +270,7 @@ HRESULT CDungeonCockpit::LoadDefeat() {
 
 void CDungeonCockpit::Update(const SDungeonTime& time) {
     MoveWindow(time.step);
-    if (m_hasExtraCutIn && !IsBattleCutInRunning()) {
+    if (m_hasExtraCutIn && !IsScreenCutInRunning()) {
         m_hasExtraCutIn = false;
         StartFloorNumber();
     }
@@ -300,7 +300,7 @@ void CDungeonCockpit::MoveWindow(std::uint32_t step) {
     m_walls[1].position.x = way % (passer + PasserWay) - passer + Left;
     m_scroll += step;
 
-    const std::int32_t line = static_cast<std::int32_t>(m_frames++ % LineSteps) * LineStep;
+    const std::int32_t line = static_cast<std::int32_t>(m_lineFrames++ % LineSteps) * LineStep;
     m_scanLines[0].position = {line + LineLeft, LineTop};
     m_scanLines[1].position = {LineRight - line, LineBottom};
     m_banner.MoveLines(line + LineLeft, LineRight - line);

@@ -90,8 +90,8 @@ public:
     void AbortCommentCutIn();
     bool IsCommentRunning() const { return m_players && m_players->IsCommentRunning(); }
     /// An animation of "dgsg.arc" over the whole screen. One that is missing counts as ended.
-    void StartBattleCutIn(std::u16string_view file) { Players().StartCutIn(file); }
-    bool IsBattleCutInRunning() const { return m_players && m_players->IsCutInRunning(); }
+    void StartScreenCutIn(std::u16string_view file) { Players().StartCutIn(file); }
+    bool IsScreenCutInRunning() const { return m_players && m_players->IsCutInRunning(); }
     /// For DungeonCutinSetup, DungeonCutinUpdate and the loading of each part of a staging.
     CEsoOnePlay& GetStagingPlayer() { return Players().GetStaging(); }
 
@@ -126,7 +126,7 @@ private:
     bool m_hasLetterbox = false;
     bool m_hasExtraCutIn = false;  // the banner waits for it
     std::uint32_t m_scroll = 0;
-    std::uint32_t m_frames = 0;
+    std::uint32_t m_lineFrames = 0;
 
     std::array<CVGSSVTexture, CockpitImageCount> m_pictures;
     std::array<SCockpitObject, 4> m_frame, m_mapCorners, m_valueLabels;

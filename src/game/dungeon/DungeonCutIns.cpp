@@ -20,10 +20,10 @@ HRESULT AllDead(CDungeonCockpit& cockpit) {
 bool HyperBattleCutin(SDungeonState& dungeon, CDungeonCockpit& cockpit) {
     constexpr std::u16string_view CutIn = u"hyper_battle.eso";
     if (dungeon.staging.step++ == 0) {
-        cockpit.StartBattleCutIn(CutIn);
+        cockpit.StartScreenCutIn(CutIn);
         return false;
     }
-    if (cockpit.IsBattleCutInRunning()) {
+    if (cockpit.IsScreenCutInRunning()) {
         return false;
     }
     cockpit.StartWarningPulse();

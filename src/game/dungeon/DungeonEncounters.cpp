@@ -73,7 +73,7 @@ void AddQuestObjects(SDungeonState& dungeon) {
 }
 
 /// Whether the guardian is a strong one: three rows of the contents say how often.
-bool DrawsStrongGuardian(const SDungeonState& dungeon) {
+bool PicksStrongGuardian(const SDungeonState& dungeon) {
     constexpr int FirstRow = 100, Rows = 3;
     const SEnemyChoiceTable* const row = FindContents(dungeon.tables.contents, FirstRow + dungeon.draws() % Rows);
     return dungeon.draws() % Percent < (row ? row->stairsShown.back() : 0);
@@ -83,7 +83,7 @@ void SetGuardian(SDungeonState& dungeon) {
     for (SMazeObject& stairs : dungeon.floor.maze.objects.Of(MazeObjectKind::Stairs)) {
         stairs.isMissionGuardian = IsMissionFloor(dungeon.record);
         stairs.party = PartyAddSerch(dungeon, stairs.isMissionGuardian       ? DungeonPartyType::MissionGuardian
-                                              : DrawsStrongGuardian(dungeon) ? DungeonPartyType::StrongGuardian
+                                              : PicksStrongGuardian(dungeon) ? DungeonPartyType::StrongGuardian
                                                                              : DungeonPartyType::Guardian);
     }
 }
@@ -126,7 +126,7 @@ void MakeStronger(const SDungeonState& dungeon, CDungeonParty& party) {
     }
 }
 
-PartyLevels DrawLevels(const SPartyAppearance& party, const CDraws& draws) {
+PartyLevels PickLevels(const SPartyAppearance& party, const CDraws& draws) {
     PartyLevels levels{};
     for (std::size_t i = 0; i < levels.size(); ++i) {
         const auto [low, high] = std::minmax(party.levels.members[i].minLevel, party.levels.members[i].maxLevel);
@@ -138,7 +138,7 @@ PartyLevels DrawLevels(const SPartyAppearance& party, const CDraws& draws) {
 HRESULT AddMembers(SDungeonState& dungeon, const SPartyAppearance& party, CBattleParam& battle) {
     PartyMembers enemies{};
     const bool isSpecial = dungeon.encounter.isQuest && dungeon.encounter.isSpecialParty;
-    if (const HRESULT hr = CreateDungeonParty(isSpecial, party.groupName, DrawLevels(party, dungeon.draws), enemies);
+    if (const HRESULT hr = CreateDungeonParty(isSpecial, party.groupName, PickLevels(party, dungeon.draws), enemies);
         Failed(hr)) {
         std::ranges::for_each(enemies, DeleteCharInfo);
         return LogHr(hr);

@@ -289,7 +289,7 @@ HRESULT CTWork_Dungeon::ShowFloor() {
 
 // Stairs.
 
-void CTWork_Dungeon::FloorArrival() {
+void CTWork_Dungeon::ReachStairs() {
     RecordFloorReached(m_dungeon.record.place, m_dungeon.record.floor);
     DungeonUpdatePlace4OpenArea();
     m_stepTime = 0;

@@ -19,7 +19,7 @@ STaskResult CTWork_Dungeon::TMv_StatusMenuDelay(CTaskInfo& /*task*/) {
 
 /// The next state is set before: an item that is used in the menu may put its own there.
 STaskResult CTWork_Dungeon::TMv_StatusMenuOpen(CTaskInfo& /*task*/) {
-    constexpr std::uint32_t Whole = StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory;
+    constexpr std::uint32_t Whole = StatusMenuFlag::MayLoad | StatusMenuFlag::MayHandleItems;
     constexpr std::uint32_t Items = Whole | StatusMenuFlag::OnePage | StatusMenuFlag::ItemPage;
     TheFrameTimer.Skip();
     if (m_scenario.Has(TaskFlag::Paused)) {  // a script has opened a shop since the key was pressed
@@ -64,9 +64,9 @@ STaskResult CTWork_Dungeon::TMv_ItemReturn(CTaskInfo& /*task*/) {
 
 HRESULT CTWork_Dungeon::EndPlay() {
     Enter(TaskIdleProc);
-    TRY(FadeTo(Black));
+    TRY(CoverAtOnce(Black));
     if (m_menuResult.code == SStatusMenuResult::LoadSlot) {
-        Ask(DungeonParentRequest::EndPlayWith, m_menuResult.value);
+        Ask(DungeonParentRequest::EndPlayToLoad, m_menuResult.value);
     } else {
         Ask(DungeonParentRequest::EndPlay);
     }

@@ -59,7 +59,7 @@ void CTWork_Dungeon::StartMove() {
     }
     const SDungeonPath path = FindPath(m_dungeon.floor.maze, m_dungeon.floor.position, m_move.facing, m_move.sign,
                                        isAhead && TheInput.IsButtonDown(Button::Dash));
-    m_isRunLatched = path.isStopped;
+    m_isRunLatched = path.endsRun;
     if (path.cells == 0) {
         Bump();
         return;
@@ -229,7 +229,7 @@ void CTWork_Dungeon::TouchObject(CMazeObjectTable::Place place) {
     m_cockpit.StartLampFlash(object.kind);
     m_stepTime = 0;
     if (object.kind == MazeObjectKind::Stairs && !object.party) {
-        FloorArrival();
+        ReachStairs();
         m_sound.Play(DungeonSe::Stairs);
     } else {
         SDungeonStaging& staging = m_dungeon.staging;

@@ -65,7 +65,7 @@ HRESULT UpdateOpenAreas(ScriptCall& call, std::int32_t& answer) {
 }
 HRESULT AddKeys(ScriptCall& call, std::int32_t keys) {
     constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max();
-    std::int32_t& all = DungeonRecord().keysOnAFloor;
+    std::int32_t& all = DungeonRecord().keysPerVisit;
     all = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{all} + keys, 0, Most));
     return call.Next();
 }

@@ -38,7 +38,7 @@ void CTWork_Dungeon::ClearStaging() {
 }
 
 /// One of three that look alike.
-CockpitShutter CTWork_Dungeon::DrawShutter(CockpitShutter first) {
+CockpitShutter CTWork_Dungeon::PickShutter(CockpitShutter first) {
     constexpr int Kinds = 3;
     return static_cast<CockpitShutter>(static_cast<std::int32_t>(first) + m_dungeon.draws() % Kinds);
 }
@@ -63,7 +63,7 @@ void CTWork_Dungeon::BeginEnsyutu() {
     staging.isPartFinished = false;
     staging.isRunning = staging.index >= 0;
     if (staging.isRunning && !staging.followsVictory) {
-        m_cockpit.StartShutter(DrawShutter(CockpitShutter::Fall0), staging.index);
+        m_cockpit.StartShutter(PickShutter(CockpitShutter::Fall0), staging.index);
     }
 }
 
@@ -143,7 +143,7 @@ HRESULT CTWork_Dungeon::EndEncounterStaging() {
     constexpr int ObjectChance = 60;
     constexpr std::uint32_t MusicFade = 200;
     if (m_dungeon.staging.index < 0) {
-        m_cockpit.StartShutter(DrawShutter(CockpitShutter::Fall0));
+        m_cockpit.StartShutter(PickShutter(CockpitShutter::Fall0));
     }
     m_dungeon.staging.leadsToBattle = false;
     TRY(BeginBattle());
@@ -172,7 +172,7 @@ HRESULT CTWork_Dungeon::EndVictoryStaging() {
         record.omenCountdown = 1;
         SetAreaMode(RealOmen);
     }
-    m_cockpit.StartShutter(DrawShutter(CockpitShutter::Rise3), index);
+    m_cockpit.StartShutter(PickShutter(CockpitShutter::Rise3), index);
     ClearStaging();
     const bool announcesHyper = (index >= 27 && index <= 29) || (index >= 33 && index <= 35);
     if (announcesHyper || (record.bt == 0 && m_dungeon.draws() % Percent < HyperChance)) {
@@ -186,7 +186,7 @@ HRESULT CTWork_Dungeon::EndVictoryStaging() {
 HRESULT CTWork_Dungeon::EndThingStaging() {
     const SDungeonStaging staging = m_dungeon.staging;
     if (staging.index >= 0 && staging.kind >= 0) {
-        m_cockpit.StartShutter(DrawShutter(CockpitShutter::Rise3), staging.index);
+        m_cockpit.StartShutter(PickShutter(CockpitShutter::Rise3), staging.index);
     }
     ClearStaging();
     switch (static_cast<MazeObjectKind>(staging.kind)) {

@@ -3,9 +3,9 @@
 SDungeonPath FindPath(const CMaze& maze, POINT from, std::int32_t facing, std::int32_t sign, bool isRun) {
     const POINT next = AheadOf(from, facing, sign);
     if (!isRun || !maze.IsEmpty(next)) {
-        return {.cells = maze.IsWall(next) ? 0 : 1, .isStopped = isRun};
+        return {.cells = maze.IsWall(next) ? 0 : 1, .endsRun = isRun};
     }
-    SDungeonPath path{.cells = 1, .isRun = true, .isStopped = true};
+    SDungeonPath path{.cells = 1, .isRun = true, .endsRun = true};
     while (maze.IsEmpty(AheadOf(from, facing, sign * (path.cells + 1)))) {
         ++path.cells;
     }

@@ -12,7 +12,7 @@ constexpr std::int32_t TurnFacing(std::int32_t facing, std::int32_t quarters) {
 struct SDungeonPath {
     std::int32_t cells = 0;  ///< 0 when there is a wall.
     bool isRun = false;
-    bool isStopped = false;  ///< The player runs: he must release the key before the next step.
+    bool endsRun = false;  ///< The player runs: he must release the key before the next step.
 
     bool operator==(const SDungeonPath&) const = default;
 };

@@ -290,8 +290,8 @@ HRESULT CTWork_Dungeon::FadeFrom(COLORREF color) {
     constexpr std::uint32_t Duration = 1000, Above = 101;
     return LogHr(FadeStart(Over(m_fade, Above), {.duration = Duration, .color = color, .reveal = true}));
 }
-/// At once.
-HRESULT CTWork_Dungeon::FadeTo(COLORREF color) {
+
+HRESULT CTWork_Dungeon::CoverAtOnce(COLORREF color) {
     constexpr std::uint32_t Above = 101;
     return LogHr(FadeStart(Over(m_fade, Above), {.duration = 1, .color = color}));
 }

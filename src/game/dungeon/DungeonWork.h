@@ -85,7 +85,7 @@ private:
     HRESULT Cover(std::int32_t mask, COLORREF color = White, std::uint32_t duration = 500);
     HRESULT Reveal(std::int32_t mask, COLORREF color = White, std::uint32_t duration = 500);
     HRESULT FadeFrom(COLORREF color);
-    HRESULT FadeTo(COLORREF color);
+    HRESULT CoverAtOnce(COLORREF color);
     HRESULT Tell(std::u16string_view text);
     HRESULT Query(SQueryDialogParam query);
 
@@ -118,7 +118,7 @@ private:
     HRESULT ShowFloor();
 
     // Stairs.
-    void FloorArrival();
+    void ReachStairs();
     STaskResult TMv_Stairs(CTaskInfo& task);
     STaskResult TMv_ContinueAnswer(CTaskInfo& task);
     STaskResult TMv_ReturnAnswer(CTaskInfo& task);
@@ -192,7 +192,7 @@ private:
     HRESULT EndVictoryStaging();
     HRESULT EndThingStaging();
     HRESULT HyperBattle();
-    CockpitShutter DrawShutter(CockpitShutter first);
+    CockpitShutter PickShutter(CockpitShutter first);
 
     // Battles (DungeonBattles.cpp).
     HRESULT BeginBattle();

@@ -197,10 +197,10 @@ void CTWork_FloorSelect::Take(Choice choice) {
 
 void CTWork_FloorSelect::ShowPieces(Choice pressed) {
     ShowObjects(m_objects, false);
-    for (const Piece piece : {Back, CancelButton, OkButton, Down, Up, Place, Area, CancelFace, OkFace}) {
+    for (const Piece piece : {Back, CancelButton, OkButton, Down, Up, Place, Stage, CancelFace, OkFace}) {
         m_objects.at(piece).isVisible = true;
     }
-    m_objects[Area].source = AreaName(m_choice.place, (result.floor - 1) / 30);
+    m_objects[Stage].source = StageName(m_choice.place, (result.floor - 1) / 30);
     m_objects[UpNone].isVisible = !IsOffered(Choice::Up);
     m_objects[DownNone].isVisible = !IsOffered(Choice::Down);
     if (IsOffered(m_hovered)) {

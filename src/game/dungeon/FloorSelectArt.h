@@ -26,7 +26,7 @@ enum Piece : std::uint8_t {
     UpPressed,
     UpNone,
     Place,
-    Area,
+    Stage,
     CancelFace,
     CancelPressed,
     OkFace,
@@ -38,9 +38,9 @@ enum Piece : std::uint8_t {
 constexpr RECT PlaceName(std::int32_t place) {
     return Cell(0, 136 + 25 * (place - 1), 194, 24);
 }
-/// An area is thirty floors here, counted from 0.
-constexpr RECT AreaName(std::int32_t place, std::int32_t area) {
-    const std::int32_t number = 4 * (place - 1) + area;
+/// A stage is thirty floors, counted from 0.
+constexpr RECT StageName(std::int32_t place, std::int32_t stage) {
+    const std::int32_t number = 4 * (place - 1) + stage;
     return Cell(number < 8 ? 0 : 175, 236 + 27 * (number % 8), 174, 26);
 }
 
@@ -58,7 +58,7 @@ inline constexpr std::array<SCockpitPiece, PieceCount> Pieces{{{{152, 198}, Cell
                                                                {{421, 205}, Cell(296, 81, 16, 11)},
                                                                {{421, 205}, Cell(279, 81, 16, 11)},
                                                                {{167, 210}, PlaceName(1)},
-                                                               {{448, 210}, AreaName(1, 0)},
+                                                               {{448, 210}, StageName(1, 0)},
                                                                {{451, 246}, Cell(131, 477, 130, 15)},
                                                                {{451, 246}, Cell(131, 461, 130, 15)},
                                                                {{276, 246}, Cell(0, 477, 130, 15)},

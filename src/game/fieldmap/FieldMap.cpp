@@ -15,7 +15,7 @@ HRESULT FieldMapTaskCreate(TaskSlot& slot, CTaskInfo& parent, bool& byMouse, std
 
 bool FieldMapIsFinished(const CTaskInfo* map) {
     CTWork_FieldMap* work = nullptr;
-    return Succeeded(GetWork(map, work)) && work->IsFinished();
+    return Succeeded(GetWork(map, work)) && work->HasOpened();
 }
 
 bool FieldMapHasPlaces(const CTaskInfo* map) {

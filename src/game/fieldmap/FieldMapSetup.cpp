@@ -55,7 +55,7 @@ HRESULT CTWork_FieldMap::Init(CTaskInfo& task) {
     task.SetMessageHandler(WorkProc<&CTWork_FieldMap::OnMessage>);
     TRY(LoadImages());
     CurrentGameState().GetSceneParam().SetSaveTitle(FieldMapFormatSaveTitle(m_record));
-    TRY(PlaceEvents());
+    TRY(CollectEvents());
     TRY(TheGraphics.CreateVTextureFromImage(m_atlas, *m_images.GetTexture(0), 1, false, ImageFile));
     TRY(m_sprites.Allocate(CGsSprite::MaxQuads));
     TRY(m_listFrame.SetSkin(ListSkin(*m_atlas)));
@@ -77,7 +77,7 @@ HRESULT CTWork_FieldMap::LoadImages() {
 // Events.
 
 /// A place's own event is left out when another one names the place itself. Those that name an alias don't count.
-HRESULT CTWork_FieldMap::PlaceEvents() {
+HRESULT CTWork_FieldMap::CollectEvents() {
     const std::vector<SFieldMapPlace>& places = m_definition.GetPlaces();
     m_events.resize(places.size());
     std::vector<bool> isNamed(places.size());

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr std::uint32_t FadeTime = 500, SlideTime = 100, GaugeTime = 2000;  // ms
-constexpr std::uint32_t GaugeCounts = 26;                                   // a system sound
+constexpr std::uint32_t GaugeSound = 26;                                    // a system sound
 
 constexpr SControlGuideEntry GuideWord(std::uint64_t actions, POINT source) {
     return {.actions = actions, .at = {3, -13}, .advance = 31, .source = source, .size = FieldMapArt::GuideWord};
@@ -133,12 +133,12 @@ HRESULT CTWork_FieldMap::FadeIn() {
 HRESULT CTWork_FieldMap::MakeThumbnail() {
     TRY(SaveDataCreateThumbSurface(m_thumbnail));
     MayFail(LogHr(SaveDataMakeThumbnail(&m_thumbnail)));
-    m_isFinished = true;
+    m_hasOpened = true;
     LocalSaveKeepChange();
     const bool hasNews = m_record.gaugeTarget != m_record.gaugeShown && m_record.dateMode != 0;
     SetState(hasNews ? State::CountGauge : State::SlideListIn);
     if (hasNews) {
-        PlaySystemSe(GaugeCounts);
+        PlaySystemSe(GaugeSound);
     }
     return S_OK;
 }
@@ -295,7 +295,7 @@ int CTWork_FieldMap::OnFunctionEvent(const STaskEvent& event) {
             SetState(State::EnterList);
             break;
         case SystemFunctionCode::LoadSlot:
-            EndPlay(FieldMapParentRequest::EndPlayWith,
+            EndPlay(FieldMapParentRequest::EndPlayToLoad,
                     static_cast<std::int32_t>(static_cast<const SSystemFunctionEvent&>(event).slot));
             break;
         case SystemFunctionCode::ReturnToTitle:
@@ -315,7 +315,7 @@ HRESULT CTWork_FieldMap::OpenMenu() {
     TheFrameTimer.Skip();
     SetState(State::MenuClosed);
     const std::int32_t* const inTraining = ScenarioFindVariable(u"nInTraning");
-    std::uint32_t flags = FromStory | MayLoad;
+    std::uint32_t flags = MayHandleItems | MayLoad;
     flags |= inTraining && *inTraining == 0 ? MayChangeSkills : 0;
     flags |= (m_flags & FieldMapFlag::NoSave) == 0 ? MaySave | CaptureForSave : 0;
     m_menuResult = {};
@@ -336,7 +336,7 @@ HRESULT CTWork_FieldMap::LeaveMenu() {
         return S_OK;
     }
     TRY(FadeCoverBlack(m_cover, m_task));
-    EndPlay(loads ? FieldMapParentRequest::EndPlayWith : FieldMapParentRequest::EndPlay, m_menuResult.value);
+    EndPlay(loads ? FieldMapParentRequest::EndPlayToLoad : FieldMapParentRequest::EndPlay, m_menuResult.value);
     return S_OK;
 }
 

@@ -25,7 +25,7 @@ public:
     HRESULT Init(CTaskInfo& task);
 
     /// It can be seen.
-    bool IsFinished() const { return m_isFinished; }
+    bool HasOpened() const { return m_hasOpened; }
     bool HasPlaces() const { return !m_places.empty(); }
     void SetInputEnable(bool enable);
     /// Null before there is one.
@@ -91,7 +91,7 @@ private:
 
     // Opening (FieldMapSetup.cpp).
     HRESULT LoadImages();
-    HRESULT PlaceEvents();
+    HRESULT CollectEvents();
     std::optional<POINT> PasteFace(const SFieldMapEvent& event);
     HRESULT LoadFace(std::int32_t face, POINT place);
     HRESULT CreateRootItem();
@@ -143,7 +143,7 @@ private:
 
     State m_state = State::WaitForScene;
     std::uint32_t m_time = 0;  ///< In this state.
-    bool m_isFinished = false;
+    bool m_hasOpened = false;
     bool m_isSceneActive = false;
     TaskSlot m_cover, m_fade, m_function, m_menu;
     SStatusMenuResult m_menuResult;

@@ -9,7 +9,7 @@ static_assert(std::is_trivially_copyable_v<SDungeonRecord>);
 
 namespace {
 
-constexpr std::int32_t KeysOnAFloor = 20;
+constexpr std::int32_t KeysPerVisit = 20;
 
 bool IsQuest(std::int32_t quest) {
     return quest >= 1 && quest <= static_cast<std::int32_t>(SDungeonRecord::QuestCount);
@@ -36,8 +36,8 @@ void CDungeonSaveData::Reset() {
     place = 2;
     floor = 1;
     setting = 1;
-    keys = KeysOnAFloor;
-    keysOnAFloor = KeysOnAFloor;
+    keys = KeysPerVisit;
+    keysPerVisit = KeysPerVisit;
     reachedAreas.fill(1);
 }
 
@@ -65,7 +65,7 @@ void CDungeonSaveData::BeginVisit() {
     bonusBattles = {};
     steps = 0;
     unused781 = 0;
-    keys = keysOnAFloor;
+    keys = keysPerVisit;
 }
 
 void CDungeonSaveData::EndVisit() {

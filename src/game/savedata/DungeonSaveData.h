@@ -47,7 +47,7 @@ struct SDungeonRecord {
     std::array<std::uint8_t, 2> unused50;
     PerPlace deepestFloors;
     std::int32_t keys;          ///< For treasures.
-    std::int32_t keysOnAFloor;  ///< How many the party has when a visit begins, in spite of the name.
+    std::int32_t keysPerVisit;  ///< How many the party has when a visit begins.
     std::int32_t unused76;
     std::array<SDungeonQuestSlot, 3> activeQuests;
     PerPlace floors;

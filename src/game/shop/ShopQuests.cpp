@@ -15,7 +15,7 @@ namespace {
 
 constexpr int Certain = 1000;
 
-bool IsDrawn(const SQuestEntry& reward) {
+bool RollReward(const SQuestEntry& reward) {
     return reward.count > 0 && CrtRand() % Certain < reward.count;
 }
 
@@ -76,12 +76,12 @@ HRESULT ReportQuest(std::int32_t slot, SQuestReward& reward) {
     MayFail(DungeonQuestClear(number));
     MayFail(DungeonQuestCancel(slot));
     for (const SQuestEntry& skill : quest->rewardSkills) {
-        if (IsDrawn(skill)) {
+        if (RollReward(skill)) {
             GiveSkill(skill.name, reward);
         }
     }
     for (const SQuestEntry& item : quest->rewardItems) {
-        if (IsDrawn(item)) {
+        if (RollReward(item)) {
             GiveItem(item.name, reward);
         }
     }

@@ -43,12 +43,12 @@ constexpr SServiceText ServiceTexts[] = {
     {u"離開", u"離開商店。"},
 };
 
-constexpr std::uint32_t StorageMenu =
-    StatusMenuFlag::StoragePage | StatusMenuFlag::OnePage | StatusMenuFlag::CheckCapacity | StatusMenuFlag::FromStory;
-constexpr std::uint32_t SkillMenu = StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage | StatusMenuFlag::FromStory |
-                                    StatusMenuFlag::MayChangeSkills;
+constexpr std::uint32_t StorageMenu = StatusMenuFlag::StoragePage | StatusMenuFlag::OnePage |
+                                      StatusMenuFlag::CheckCapacity | StatusMenuFlag::MayHandleItems;
+constexpr std::uint32_t SkillMenu = StatusMenuFlag::NewSkillPage | StatusMenuFlag::OnePage |
+                                    StatusMenuFlag::MayHandleItems | StatusMenuFlag::MayChangeSkills;
 constexpr std::uint32_t WholeMenu =
-    StatusMenuFlag::MayLoad | StatusMenuFlag::FromStory | StatusMenuFlag::MayChangeSkills;
+    StatusMenuFlag::MayLoad | StatusMenuFlag::MayHandleItems | StatusMenuFlag::MayChangeSkills;
 
 /// Null for a service without one.
 std::unique_ptr<IShopCounter> MakeCounter(Service service, std::u16string_view shop) {
@@ -441,7 +441,7 @@ HRESULT CTWork_Shop::LeaveMenu() {
     m_state = State::Over;
     ShopParentRequest request;
     const bool loads = m_menuResult.code == SStatusMenuResult::LoadSlot;
-    request.code = loads ? ShopParentRequest::EndPlayWith : ShopParentRequest::EndPlay;
+    request.code = loads ? ShopParentRequest::EndPlayToLoad : ShopParentRequest::EndPlay;
     request.slot = m_menuResult.value;
     m_task->Hide();
     m_task->NotifyParent(request);

@@ -126,7 +126,7 @@ public:
         m_rows.clear();
         GetItemInfoCtrl().DeleteEmptyStacks(BagContainer, &GetSkillInfoCtrl());
         m_rows = ListItemRows(GetItemInfoCtrl(), BagContainer, ItemTab::All, {});
-        std::erase_if(m_rows, [this](const SItemRow& row) { return !IsTaken(*row.item); });
+        std::erase_if(m_rows, [this](const SItemRow& row) { return !Accepts(*row.item); });
         std::vector<SShopRow> rows;
         for (const SItemRow& row : m_rows) {
             const CItemInfo& item = *row.item;
@@ -140,7 +140,7 @@ public:
     std::u16string GetText(std::size_t row) override { return GetItemText(*m_rows[row].item); }
 
 protected:
-    virtual bool IsTaken(const CItemInfo& item) const = 0;
+    virtual bool Accepts(const CItemInfo& item) const = 0;
     virtual std::int32_t GetPrice(const CItemInfo& item) const = 0;
     std::shared_ptr<CItemInfo> GetItem(std::size_t row) const { return m_rows[row].item; }
 
@@ -149,7 +149,7 @@ private:
 };
 
 class CSellingCounter final : public CBagCounter {
-    bool IsTaken(const CItemInfo& item) const override { return CanSell(item); }
+    bool Accepts(const CItemInfo& item) const override { return CanSell(item); }
     std::int32_t GetPrice(const CItemInfo& item) const override { return GetSellPrice(item); }
 
     HRESULT Take(std::size_t row, IShopDesk& desk) override {
@@ -173,7 +173,7 @@ class CSellingCounter final : public CBagCounter {
 };
 
 class CAppraisalCounter final : public CBagCounter {
-    bool IsTaken(const CItemInfo& item) const override { return CanAppraise(item); }
+    bool Accepts(const CItemInfo& item) const override { return CanAppraise(item); }
     std::int32_t GetPrice(const CItemInfo& item) const override { return GetAppraisalPrice(item); }
 
     HRESULT Take(std::size_t row, IShopDesk& desk) override {

@@ -18,7 +18,7 @@ constexpr RECT Icon(std::size_t node) {
 }
 
 /// Frames around an icon: four for how far the ability is, then for the focus, and for those that a skill is made of.
-enum Frame : std::uint8_t { Locked, Released, Raisable, Full, Focused, Marked, FrameCount };
+enum Frame : std::uint8_t { Locked, Unlocked, Raisable, Full, Focused, Marked, FrameCount };
 inline constexpr std::int32_t FrameEdge = 41;
 constexpr RECT NodeFrame(std::int32_t frame) {
     return Piece(864 + 43 * (frame % 3), 690 + 43 * (frame / 3), FrameEdge, FrameEdge);

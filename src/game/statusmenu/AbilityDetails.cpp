@@ -62,9 +62,9 @@ HRESULT CAbilityDetails::Show(const CAbilityNodes& nodes, std::size_t node, std:
     m_icon = node;
     m_node = nodes.Get()[node];
     const CAbilityAcquisitionData& ability = *m_node->ability;
-    m_resource->ShowPicture(StatusMenuArt::AbilityName, ability.text);
+    m_resource->PastePicture(StatusMenuArt::AbilityName, ability.text);
     m_needCount = 0;
-    if (!m_node->isReleased) {
+    if (!m_node->isUnlocked) {
         TRY(ShowNeeds(nodes, ability));
     }
     const SAbilityLevel* const level = TheGameTables().abilities.Find(ability.abilityName, std::max(m_node->level, 1));
@@ -121,10 +121,10 @@ HRESULT CAbilityDetails::DrawContents(CGsSprite& sprites) {
         TRY(sprites.AddSimple(13, top + 10, Art::Icon(m_icon)));
     }
     TRY(sprites.AddSimple(51, top + 14, StatusMenuArt::AbilityName.place));
-    return m_node->isReleased ? DrawReleased(sprites, top) : DrawNeeds(sprites, top);
+    return m_node->isUnlocked ? DrawUnlocked(sprites, top) : DrawNeeds(sprites, top);
 }
 
-HRESULT CAbilityDetails::DrawReleased(CGsSprite& sprites, std::int32_t top) const {
+HRESULT CAbilityDetails::DrawUnlocked(CGsSprite& sprites, std::int32_t top) const {
     const auto effectOf = [this](std::int32_t level) {
         return TheGameTables().abilities.Find(m_node->ability->abilityName, level);
     };

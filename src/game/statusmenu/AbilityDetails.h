@@ -32,7 +32,7 @@ private:
 
     HRESULT PrepareText(CTextField& field, SIZE size);
     HRESULT ShowNeeds(const CAbilityNodes& nodes, const CAbilityAcquisitionData& ability);
-    HRESULT DrawReleased(CGsSprite& sprites, std::int32_t top) const;
+    HRESULT DrawUnlocked(CGsSprite& sprites, std::int32_t top) const;
     HRESULT DrawNeeds(CGsSprite& sprites, std::int32_t top);
 
     CStatusMenuResource* m_resource = nullptr;

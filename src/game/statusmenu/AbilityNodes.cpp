@@ -28,9 +28,9 @@ void CAbilityNodes::Refresh() {
     for (SAbilityNode& node : m_nodes) {
         const std::u16string& name = node.ability->abilityName;
         const SAbilityLearning* const learning = m_character->learning.Find(name);
-        node.isReleased = learning && learning->IsLearned();
-        node.level = node.isReleased ? static_cast<std::int32_t>(learning->learnedLevel) : 0;
-        node.cost = node.isReleased ? GetAbilityLevelCost(name, node.level) : 0;
+        node.isUnlocked = learning && learning->IsUnlocked();
+        node.level = node.isUnlocked ? static_cast<std::int32_t>(learning->learnedLevel) : 0;
+        node.cost = node.isUnlocked ? GetAbilityLevelCost(name, node.level) : 0;
     }
 }
 
@@ -49,17 +49,17 @@ std::vector<std::size_t> CAbilityNodes::Raise(std::size_t node) {
     m_character->SpendAbilityPoints(m_nodes[node].cost);
     ++m_character->learning.GetOrAdd(ability).learnedLevel;
 
-    std::vector<std::size_t> released;
+    std::vector<std::size_t> unlocked;
     const LearnedLevels learned = m_character->learning.Levels();
     for (std::size_t n = 0; n < m_nodes.size(); ++n) {
-        if (!m_nodes[n].isReleased && IsAbilityAcquirable(*m_nodes[n].ability, learned)) {
+        if (!m_nodes[n].isUnlocked && IsAbilityAcquirable(*m_nodes[n].ability, learned)) {
             SetAbilityLearned(m_character->learning.GetOrAdd(m_nodes[n].ability->abilityName), 0);
-            released.push_back(n);
+            unlocked.push_back(n);
         }
     }
     m_character->Recalc();
     Refresh();
-    return released;
+    return unlocked;
 }
 
 bool TakeNewWeaponName(CCharInfo& character) {

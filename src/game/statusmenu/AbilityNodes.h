@@ -10,15 +10,15 @@
 #include "skillinfo/AbilityTrees.h"
 
 struct SAbilityNode {
-    bool CanRise() const { return isReleased && cost > 0; }
+    bool CanRise() const { return isUnlocked && cost > 0; }
 
     const CAbilityAcquisitionData* ability = nullptr;
     const StatusMenu::CAbilityTreeEdgeSet* lines = nullptr;  ///< May be null.
     std::u16string_view name;
     bool isMarked = false;
-    bool isReleased = false;
+    bool isUnlocked = false;
     std::int32_t level = 0;
-    std::int32_t cost = 0;  ///< Ability points of the next level; 0 when there is none, or the ability isn't released.
+    std::int32_t cost = 0;  ///< Ability points of the next level; 0 when there is none, or the ability isn't unlocked.
 };
 
 class CAbilityNodes {
@@ -31,7 +31,7 @@ public:
     std::size_t Find(std::u16string_view ability) const;  ///< The count of all when there is none.
 
     bool CanPay(std::size_t node) const { return m_character->abilityPoints >= m_nodes[node].cost; }
-    /// By one level. Returns what it releases. A node that can't rise stays as it is, with a line in the log.
+    /// By one level. Returns what it unlocks. A node that can't rise stays as it is, with a line in the log.
     std::vector<std::size_t> Raise(std::size_t node);
 
 private:

@@ -28,7 +28,7 @@ constexpr POINT Arrows[] = {{187, 19}, {396, 19}};
 constexpr POINT Middle{400, 300};
 
 Art::Frame GetLook(const SAbilityNode& node) {
-    return !node.isReleased ? Art::Locked : node.cost <= 0 ? Art::Full : node.level > 0 ? Art::Raisable : Art::Released;
+    return !node.isUnlocked ? Art::Locked : node.cost <= 0 ? Art::Full : node.level > 0 ? Art::Raisable : Art::Unlocked;
 }
 
 }  // namespace
@@ -86,8 +86,8 @@ HRESULT CAbilityWindow::SelectMember(std::size_t member) {
             icons.push_back({node.ability->text, Art::IconPlace(icons.size())});
         }
     }
-    m_menu.resource.ShowPictures(u"StatusAbilityIcon.wag", icons);
-    m_menu.resource.ShowPicture(StatusMenuArt::NameMid, GetCharacter().define->imageIndex);
+    m_menu.resource.PastePictures(u"StatusAbilityIcon.wag", icons);
+    m_menu.resource.PastePicture(StatusMenuArt::NameMid, GetCharacter().define->imageIndex);
     TRY(m_tree.Build(m_items.Get(), Tree, m_nodes.GetCells(), std::move(nodes)));
     m_tree.SetZoom(m_isLarge);
     Focus(FindFirst());
@@ -228,7 +228,7 @@ HRESULT CAbilityWindow::Decide(std::size_t node) {
 HRESULT CAbilityWindow::Raise() {
     constexpr std::uint32_t RiseSound = 17;
     const std::size_t node = *std::exchange(m_asked, std::nullopt);
-    const std::vector<std::size_t> released = m_nodes.Raise(node);
+    const std::vector<std::size_t> unlocked = m_nodes.Raise(node);
     const std::vector<SAbilityNode>& nodes = m_nodes.Get();
     PlaySystemSe(RiseSound);
     m_messages.push_back(
@@ -239,7 +239,7 @@ HRESULT CAbilityWindow::Raise() {
                                              byAbility ? byAbility->name.View() : u""),
                               .silent = true});
     }
-    std::for_each(released.rbegin(), released.rend(), [&](std::size_t other) {
+    std::for_each(unlocked.rbegin(), unlocked.rend(), [&](std::size_t other) {
         m_messages.push_back({.text = Format(u"能力「%s」解放，可以進行升級。", nodes[other].name)});
     });
     for (std::size_t n = 0; n < nodes.size(); ++n) {

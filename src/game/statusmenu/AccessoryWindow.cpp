@@ -73,7 +73,7 @@ std::u16string CAccessoryWindow::GetExplanation(SRow row) const {
 
 HRESULT CAccessoryWindow::DrawMarks(CGsSprite& sprites, SRow row, POINT at) {
     constexpr POINT Icon{6, 3};
-    return GetItem(row) ? sprites.AddSimple(at.x + Icon.x, at.y + Icon.y, StatusMenuArt::Items::WornIcon) : S_OK;
+    return GetItem(row) ? sprites.AddSimple(at.x + Icon.x, at.y + Icon.y, StatusMenuArt::Items::EquipmentIcon) : S_OK;
 }
 
 /// In the store the values show what the piece would change.

@@ -63,7 +63,7 @@ HRESULT CCharaInfoWindow::Draw(CGsSprite& sprites, const SStatusMenuMember& memb
         return S_OK;
     }
     const RECT area = m_window.GetRect();
-    sprites.SetTexture(&m_resource->GetMembers());
+    sprites.SetTexture(&m_resource->GetMemberPictures());
     TRY(sprites.SetBlend(GsBlendNormal));
     TRY(sprites.AddQuad(area.left, area.top, area.Width(), area.Height(), GetBand(member.character), White,
                         member.character ? 255 : EmptyAlpha));
@@ -109,7 +109,7 @@ HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMembe
         TRY(GsFillRect(TheGraphics, m_window.GetRect(), {}, White, light, GsBlendAdd));
     }
 
-    sprites.SetTexture(&m_resource->GetMembers());
+    sprites.SetTexture(&m_resource->GetMemberPictures());
     const POINT picture = Art::Pictures[member.pictures], name = Art::Names[member.pictures];
     const SIZE nameSize = m_resource->GetNameSize(member.pictures);
     TRY(sprites.AddSimple(x, y,

@@ -223,7 +223,7 @@ bool CanCarrySkill(const CCharInfo& character, const CSkillInfo& skill) {
     const std::u16string_view ability = skill.mainAbility->abilityName;
     const SCharAbilityTree* const entry = FindAbilityTreeEntry(character.define->key);
     const SAbilityLearning* const learned = character.learning.Find(ability);
-    return !entry || !entry->tree.Find(ability) || (learned && learned->IsLearned());
+    return !entry || !entry->tree.Find(ability) || (learned && learned->IsUnlocked());
 }
 
 void DiscardSkill(const CSkillInfo& skill) {

@@ -82,7 +82,7 @@ ItemTab GetItemCategory(const CItemInfo& item) {
         return ItemTab::Used;
     }
     if (kind >= ItemKind::FirstEquipment && kind <= ItemKind::LastEquipment) {
-        return ItemTab::Worn;
+        return ItemTab::Equipment;
     }
     if (kind == ItemKind::Material) {
         return ItemTab::Material;
@@ -118,7 +118,7 @@ RECT GetItemIcon(const CItemInfo& item) {
         return isUnknown ? Art::UnknownUsedIcon : Art::UsedIcon;
     }
     if (kind >= ItemKind::FirstEquipment && kind <= ItemKind::LastEquipment) {
-        return isUnknown ? Art::UnknownWornIcon : Art::WornIcon;
+        return isUnknown ? Art::UnknownEquipmentIcon : Art::EquipmentIcon;
     }
     return kind == ItemKind::Material ? Art::MaterialIcon : kind == ItemKind::Skill ? Art::SkillIcon : RECT{};
 }
@@ -141,7 +141,7 @@ SItemCommands GetItemCommands(const CItemInfo& item, std::uint32_t flags, std::u
     constexpr std::int32_t ByOpener = 3;  // this kind, always
     const bool isFromBattle = (mode & UsePlace::Battle) != 0, isKey = IsKeyItem(item);
     SItemCommands commands{.canDiscard = item.count > 0 && !isKey && !isFromBattle,
-                           .areDim = item.count <= 0 || (flags & StatusMenuFlag::FromStory) == 0};
+                           .areDim = item.count <= 0 || (flags & StatusMenuFlag::MayHandleItems) == 0};
     if ((flags & StatusMenuFlag::StoragePage) != 0) {
         commands.canMove = !isKey;
     } else if ((flags & StatusMenuFlag::Overflow) != 0) {

@@ -10,7 +10,7 @@
 #include "base/Geometry.h"
 
 /// The tabs of the item page. The first has everything.
-enum class ItemTab : std::uint8_t { All, Used, Worn, Material, Unidentified, Key, Count };
+enum class ItemTab : std::uint8_t { All, Used, Equipment, Material, Unidentified, Key, Count };
 
 struct SItemRow {
     std::shared_ptr<CItemInfo> item;  ///< Held, so that it outlives whatever becomes of the stack.

@@ -266,7 +266,7 @@ public:
     using CTWork_TargetCharaSelect::CTWork_TargetCharaSelect;
 
 private:
-    enum Id : std::uint16_t { Back, On, List };
+    enum Id : std::uint16_t { Back, Forward, List };
 
     HRESULT CreateItems() override;
     HRESULT HandleInput() override;
@@ -308,9 +308,9 @@ HRESULT CTWork_TargetSkill::CreateItems() {
                                      .place = StatusMenuArt::Piece(PanelX - 44, ArrowY, 32, 32),
                                      .caption = StatusMenuArt::Items::TurnBack,
                                      .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys}));
-    TRY(m_arrows.Add(m_items.Get(), {.id = On,
+    TRY(m_arrows.Add(m_items.Get(), {.id = Forward,
                                      .place = StatusMenuArt::Piece(PanelX + Width + 12, ArrowY, 32, 32),
-                                     .caption = StatusMenuArt::Items::TurnOn,
+                                     .caption = StatusMenuArt::Items::TurnForward,
                                      .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys}));
     TRY(m_list.Create(
         m_menu.resource.GetCommon(), m_items.Get(),
@@ -367,7 +367,7 @@ HRESULT CTWork_TargetSkill::HandleInput() {
 bool CTWork_TargetSkill::OnNotify(GsUIF::CItem& /*items*/, const GsUIF::SItemNotify& notify) {
     if (m_arrows.OnNotify(notify)) {
         m_menu.byMouse = true;
-        Turn(notify.item->GetId() == On ? 1 : m_menu.members.size() - 1);
+        Turn(notify.item->GetId() == Forward ? 1 : m_menu.members.size() - 1);
     }
     return false;
 }

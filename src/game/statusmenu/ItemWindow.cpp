@@ -96,7 +96,7 @@ HRESULT CItemWindow::CreateButtons() {
     for (const auto& [id, x] : switches) {
         TRY(m_buttons.Add(m_items.Get(), {.id = id,
                                           .place = Piece(x, 13, SwitchSize.cx, SwitchSize.cy),
-                                          .caption = id == ToBag ? Art::TurnBack : Art::TurnOn,
+                                          .caption = id == ToBag ? Art::TurnBack : Art::TurnForward,
                                           .flags = ItemFlag::Selectable | ItemFlag::SkippedByKeys}));
         m_buttons.Show(id, IsStorageMode());
     }

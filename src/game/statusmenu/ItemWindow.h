@@ -65,7 +65,6 @@ private:
     bool IsUselessInBattle(const CItemInfo& item) const;
     HRESULT OpenCommands(std::size_t row);
     HRESULT TakeCommand(StatusMenuPageEnd& end);
-    HRESULT HandOver(StatusMenuPageEnd& end);
     HRESULT OpenDetails(std::size_t row);
     /// Deletes empty stacks, after it has taken them out of the list and of whatever else points at them.
     void CleanUp();

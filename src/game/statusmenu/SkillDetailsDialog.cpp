@@ -193,11 +193,11 @@ HRESULT CTWork_SkillDetailsDialog::ShowPageNumber() {
 void CTWork_SkillDetailsDialog::ShowPictures() {
     constexpr std::array<std::int32_t, 7> Timings{0, 1, 4, 5, 2, 6, 3};  // as their pictures follow each other
     const SSkillData& skill = *m_shown.skill;
-    m_resource.ShowPicture(Art::SkillType, skill.category);
-    m_resource.ShowPicture(Art::SkillTarget, skill.targetType);
+    m_resource.PastePicture(Art::SkillType, skill.category);
+    m_resource.PastePicture(Art::SkillTarget, skill.targetType);
     const auto timing = static_cast<std::size_t>(skill.timing);
-    m_resource.ShowPicture(Art::SkillTiming, timing < Timings.size() ? Timings[timing] : -1);
-    m_resource.ShowPicture(Art::SkillDuration, ClassifySkillValue(skill).kind);
+    m_resource.PastePicture(Art::SkillTiming, timing < Timings.size() ? Timings[timing] : -1);
+    m_resource.PastePicture(Art::SkillDuration, ClassifySkillValue(skill).kind);
 }
 
 // The player.

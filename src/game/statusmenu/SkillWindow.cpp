@@ -191,7 +191,7 @@ HRESULT CSkillWindow::AskWhatToDo(SRow row) {
     offer(isDiscardable && isOverflow, Command::Discard, u"捨棄");
     offer(true, Command::Details, u"詳細");
     offer(isDiscardable && !isOverflow, Command::Discard, u"捨棄");
-    offer(FindTeacher(skill) < m_menu.members.size(), Command::Abilities, u"能力");
+    offer(FindLearner(skill) < m_menu.members.size(), Command::Abilities, u"能力");
     return Ask(query, [this, row, commands](std::int32_t answer) {
         return answer > 0 ? Do(commands[static_cast<std::size_t>(answer) - 1], row) : S_OK;
     });
@@ -212,20 +212,20 @@ HRESULT CSkillWindow::Do(Command command, SRow row) {
     return S_OK;
 }
 
-std::size_t CSkillWindow::FindTeacher(const CSkillInfo& skill) const {
+std::size_t CSkillWindow::FindLearner(const CSkillInfo& skill) const {
     const auto& members = m_menu.members;
-    const auto isTeacher = [&skill](const SStatusMenuMember& member) {
+    const auto isLearner = [&skill](const SStatusMenuMember& member) {
         return HasAbilityTree(member.character) && CharDataGetCharId(*member.character) == skill.data.owner;
     };
     return skill.IsRandom() && !skill.IsUnidentified()
-               ? static_cast<std::size_t>(std::ranges::find_if(members, isTeacher) - members.begin())
+               ? static_cast<std::size_t>(std::ranges::find_if(members, isLearner) - members.begin())
                : members.size();
 }
 
 bool CSkillWindow::IsLearnable(const CSkillInfo& skill) const {
-    const std::size_t teacher = FindTeacher(skill);
+    const std::size_t learner = FindLearner(skill);
     return MayChange() && FitsSkillPlace(skill, GetPlace()) && !CanCarrySkill(GetCharacter(), skill) &&
-           teacher < m_menu.members.size() && m_menu.members[teacher].character == &GetCharacter();
+           learner < m_menu.members.size() && m_menu.members[learner].character == &GetCharacter();
 }
 
 HRESULT CSkillWindow::AskToLearn(const CSkillInfo& skill) {
@@ -268,7 +268,7 @@ HRESULT CSkillWindow::ShowAbilities(const CSkillInfo& skill) {
     m_abilities = std::move(page);
     m_studied = &skill;
     Suspend();
-    return m_abilities->Open(FindTeacher(skill));
+    return m_abilities->Open(FindLearner(skill));
 }
 
 /// What was learned there counts at once, and the skills have a new order.

@@ -48,7 +48,7 @@ private:
     HRESULT AskToDiscard(SRow row);
     HRESULT Discard(SRow row);
     /// The place of the heroine whose abilities it is made of; the count of all without her.
-    std::size_t FindTeacher(const CSkillInfo& skill) const;
+    std::size_t FindLearner(const CSkillInfo& skill) const;
     /// Whether this member only has to learn its ability before it can go into the chosen place.
     bool IsLearnable(const CSkillInfo& skill) const;
     HRESULT AskToLearn(const CSkillInfo& skill);

@@ -28,7 +28,7 @@ struct SStatusMenuResult {
 
 namespace StatusMenuFlag {
 inline constexpr std::uint32_t MaySave = 0x1, MayLoad = 0x2;
-inline constexpr std::uint32_t FromStory = 0x10;        ///< Items can be used.
+inline constexpr std::uint32_t MayHandleItems = 0x10;   ///< Items can be used, moved and discarded.
 inline constexpr std::uint32_t MayChangeSkills = 0x20;  ///< The members can be given other skills.
 inline constexpr std::uint32_t Overflow = 0x40;         ///< Something has to go before the player can leave.
 inline constexpr std::uint32_t CheckCapacity = 0x80;    ///< Nobody leaves while bag or storage are too full.

@@ -93,7 +93,7 @@ constexpr RECT Caption(std::int32_t row) {
 inline constexpr std::array Captions{Caption(0), Caption(1), Caption(2), Caption(3), Caption(4),
                                      Caption(5), Caption(6), Caption(7), Caption(8), Caption(9)};
 inline constexpr std::array Containers{Piece(185, 350, 60, 22), Piece(250, 350, 60, 22)};  ///< Bag, storage.
-inline constexpr RECT TurnBack = Piece(240, 375, 16, 18), TurnOn = Piece(258, 375, 16, 18);
+inline constexpr RECT TurnBack = Piece(240, 375, 16, 18), TurnForward = Piece(258, 375, 16, 18);
 
 inline constexpr RECT Details = Piece(276, 375, 16, 17), DetailsLit = Piece(294, 375, 16, 17);
 inline constexpr RECT Slash = Piece(185, 402, 10, 18), Times = Piece(198, 402, 9, 9);
@@ -111,8 +111,8 @@ inline constexpr RECT KeyItem = Piece(65, 854, 18, 18);
 constexpr RECT Icon(std::int32_t column, bool isUnidentified) {
     return Piece(9 + 18 * column, isUnidentified ? 984 : 966, 18, 18);
 }
-inline constexpr RECT UsedIcon = Icon(0, false), WornIcon = Icon(2, false), MaterialIcon = Icon(3, false);
-inline constexpr RECT UnknownUsedIcon = Icon(0, true), SkillIcon = Icon(1, true), UnknownWornIcon = Icon(2, true);
+inline constexpr RECT UsedIcon = Icon(0, false), EquipmentIcon = Icon(2, false), MaterialIcon = Icon(3, false);
+inline constexpr RECT UnknownUsedIcon = Icon(0, true), SkillIcon = Icon(1, true), UnknownEquipmentIcon = Icon(2, true);
 
 /// For each heroine: she can wear it, she can't.
 constexpr std::array<RECT, 2> Badges(std::int32_t heroine) {

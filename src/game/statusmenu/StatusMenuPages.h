@@ -3,9 +3,9 @@
 
 #include <memory>
 
+#include "MemberChoice.h"
 #include "SideMenu.h"
 #include "StatusMenuPage.h"
-#include "TargetCharaSelect.h"
 
 struct SStatusMenuPageKind {
     SideMenuEntry entry;

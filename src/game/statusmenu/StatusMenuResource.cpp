@@ -124,7 +124,7 @@ CPictureContainer* CStatusMenuResource::GetContainer(std::u16string_view name) {
     return m_containers.emplace(name, std::move(container)).first->second.get();
 }
 
-void CStatusMenuResource::ShowPicture(const SPicturePlace& place, std::int32_t number) {
+void CStatusMenuResource::PastePicture(const SPicturePlace& place, std::int32_t number) {
     Empty(m_sheets.common, place.place);
     if (CPictureContainer* const pictures = GetContainer(place.container)) {
         MayFail(pictures->Paste(m_sheets.common, place.place, number));
@@ -132,12 +132,12 @@ void CStatusMenuResource::ShowPicture(const SPicturePlace& place, std::int32_t n
     MayFail(m_common->Update());
 }
 
-void CStatusMenuResource::ShowPicture(const SPicturePlace& place, std::u16string_view name) {
+void CStatusMenuResource::PastePicture(const SPicturePlace& place, std::u16string_view name) {
     const SNamedPicture picture{std::u16string(name), place.place};
-    ShowPictures(place.container, {&picture, 1});
+    PastePictures(place.container, {&picture, 1});
 }
 
-void CStatusMenuResource::ShowPictures(std::u16string_view container, std::span<const SNamedPicture> pictures) {
+void CStatusMenuResource::PastePictures(std::u16string_view container, std::span<const SNamedPicture> pictures) {
     CPictureContainer* const source = GetContainer(container);
     for (const auto& [name, place] : pictures) {
         Empty(m_sheets.common, place);

@@ -41,13 +41,13 @@ public:
 
     // Into the common sheet, in place of what was there. A picture that is missing leaves its place empty, with a line
     // in the log.
-    void ShowPicture(const SPicturePlace& place, std::int32_t number);
-    void ShowPicture(const SPicturePlace& place, std::u16string_view name);
-    void ShowPictures(std::u16string_view container, std::span<const SNamedPicture> pictures);
+    void PastePicture(const SPicturePlace& place, std::int32_t number);
+    void PastePicture(const SPicturePlace& place, std::u16string_view name);
+    void PastePictures(std::u16string_view container, std::span<const SNamedPicture> pictures);
 
     const CVTexture& GetCommon() const { return *m_common; }
     const CSTexture& GetCommonSheet() const { return m_sheets.common; }
-    const CVTexture& GetMembers() const { return *m_members; }
+    const CVTexture& GetMemberPictures() const { return *m_members; }
     /// By the place that the member had when the menu opened.
     SIZE GetNameSize(std::size_t place) const { return m_sheets.nameSizes[place]; }
 

@@ -17,7 +17,7 @@ HRESULT CSmScrollBar::Create(GsUIF::CItem* parent, std::uint16_t id, POINT at, s
          .y = at.y,
          .width = Piece.cx,
          .height = height},
-        {.arrowSize = Piece.cy, .thumbLength = Piece.cy, .isWindow = true, .ignoresKeys = true}, m_form));
+        {.arrowSize = Piece.cy, .thumbLength = Piece.cy, .stopsAtLastPage = true, .ignoresKeys = true}, m_form));
     m_item = parent->FindChild(id);
     m_lit = ScrollPart::None;
     return S_OK;

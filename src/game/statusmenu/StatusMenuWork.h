@@ -5,11 +5,11 @@
 #include <string>
 
 #include "CharaInfoWindow.h"
+#include "MemberChoice.h"
 #include "SideMenu.h"
 #include "StatusMenu.h"
 #include "StatusMenuPages.h"
 #include "SystemCommonFunctions.h"
-#include "TargetCharaSelect.h"
 #include "userinterface/InputLayer.h"
 #include "windowcontrol/CursorAnimation.h"
 
@@ -103,7 +103,7 @@ private:
     std::array<CCharaInfoWindow, 4> m_panels;
     GsUIF::CInputLayer m_layer;
     CSideMenu m_sideMenu;
-    CTargetCharaSelect m_choice;
+    CMemberChoice m_choice;
     SStatusMenuContext m_context;
     const SStatusMenuPageKind* m_pageKind = nullptr;
     std::unique_ptr<IStatusMenuPage> m_page;  ///< The last one that was open.

@@ -201,7 +201,7 @@ std::uint8_t CInputPlus::GetButtonValue(std::uint64_t mask) const {
     return mask == 0 ? std::uint8_t{0} : m_values[static_cast<std::size_t>(std::countr_zero(mask))];
 }
 
-bool CInputPlus::IsPushedByKey() const {
+bool CInputPlus::IsPushedByKeyOrMouse() const {
     return std::ranges::any_of(
         m_keyMap, [this](const KeyMapEntry& entry) { return entry.device == 0 && m_keys.pushed[entry.code]; });
 }

@@ -18,7 +18,7 @@ inline constexpr std::uint64_t Confirm = 0x80, Cancel = 0x100, Menu = 0x200;
 inline constexpr std::uint64_t PreviousPage = 0x400, NextPage = 0x800;
 inline constexpr std::uint64_t FastForward = 0x1000;  ///< While held.
 inline constexpr std::uint64_t Skip = 0x2000, Auto = 0x4000, Backlog = 0x8000;
-inline constexpr std::uint64_t ShowWindows = 0x10000;
+inline constexpr std::uint64_t ToggleWindows = 0x10000;
 inline constexpr std::uint64_t Settings = 0x80000, Save = 0x100000, Load = 0x200000;
 inline constexpr std::uint64_t QuickSave = 0x400000, QuickLoad = 0x800000;
 inline constexpr std::uint64_t Strafe = 0x1000000, Dash = 0x2000000;  ///< In the dungeon.
@@ -108,7 +108,7 @@ public:
     std::uint64_t GetRepeat() const { return m_repeat; }
     std::uint64_t GetReleased() const { return m_released; }
     /// Whether a key or a mouse button pushed any button in this frame. Joysticks and pads don't count.
-    bool IsPushedByKey() const;
+    bool IsPushedByKeyOrMouse() const;
 
     /// In the 800 x 600 picture. It can lie outside while no mouse button is held.
     POINT GetMousePos() const { return m_mouse; }

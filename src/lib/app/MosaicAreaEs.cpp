@@ -7,7 +7,7 @@
 
 namespace {
 
-bool IsInside(const MosaicShape& shape, const std::optional<RECT>& clip) {
+bool Touches(const MosaicShape& shape, const std::optional<RECT>& clip) {
     if (!clip) {
         return true;
     }
@@ -45,7 +45,7 @@ void CEsMosaicArea::AddRect(const MosaicShape& shape) {
 
 void CEsMosaicArea::Append(std::span<const MosaicShape> shapes, const std::optional<RECT>& clip) {
     for (const MosaicShape& shape : shapes) {
-        if (IsInside(shape, clip)) {
+        if (Touches(shape, clip)) {
             AddRect(shape);
         }
     }
@@ -63,7 +63,7 @@ void CEsMosaicArea::AddOffsetRects(const CEsMosaicArea& source, const std::optio
     for (MosaicShape shape : source.m_shapes) {
         shape.a += offset.x;
         shape.b += offset.y;
-        if (IsCentred(shape) && IsInside(shape, clip)) {
+        if (IsCentred(shape) && Touches(shape, clip)) {
             AddRect(shape);
         }
     }
@@ -84,7 +84,7 @@ void CEsMosaicArea::AddRotatedRect(const CEsMosaicArea& source, const std::optio
         shape.c = whole(static_cast<float>(shape.c) * scale);
         shape.d = whole(static_cast<float>(shape.d) * scale);
         shape.angle += rotation.angle;
-        if (IsCentred(shape) && IsInside(shape, clip)) {
+        if (IsCentred(shape) && Touches(shape, clip)) {
             AddRect(shape);
         }
     }

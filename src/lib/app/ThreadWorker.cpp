@@ -17,7 +17,7 @@ CThreadWorker TheThreadWorker;
 namespace {
 
 constexpr std::uint32_t MaxJobs = CHandleList::MaxSlots;
-constexpr std::uint32_t NoLimit = std::numeric_limits<std::uint32_t>::max();
+constexpr std::uint32_t LongestTime = std::numeric_limits<std::uint32_t>::max();
 
 thread_local const CThreadWorker* workerOfThisThread = nullptr;
 
@@ -312,7 +312,7 @@ WorkerCode CThreadWorker::AccountFrameTime(std::uint32_t elapsed) {
         SetPriority(false);
         return WorkerCode::Success;
     }
-    m_running->frameTime += std::min(elapsed, NoLimit - m_running->frameTime);
+    m_running->frameTime += std::min(elapsed, LongestTime - m_running->frameTime);
     if (m_running->frameTime >= m_running->budget) {
         SetPriority(true);
     }

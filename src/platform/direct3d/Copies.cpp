@@ -110,7 +110,7 @@ void FillOnDevice(GlContext& gl, const Place& place, D3DCOLOR color) {
     gl.states.Scissor(place.area);
     gl.states.ColorMask(true, true, true, true);
     ClearBoundColor(color);
-    place.image.MarkDrawn();
+    place.image.MarkChanged();
 }
 
 }  // namespace direct3d

@@ -149,7 +149,7 @@ void Device::SkipFrame() {
     BeginNextFrame();
     m_isSkipping = true;
     if (!isDrawn) {
-        m_target->GetImage().MarkDrawn();  // it doesn't show what the last frame's list says
+        m_target->GetImage().MarkChanged();  // it doesn't show what the last frame's list says
     }
     DeleteDiscarded();
 }

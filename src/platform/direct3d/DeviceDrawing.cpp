@@ -62,32 +62,32 @@ void Device::PutOff(DrawList::Step step, const void* vertices) {
     step.textures = m_state.textures;
     for (std::size_t stage = 0; stage < StageCount; ++stage) {
         if (step.textures[stage] != nullptr) {
-            // Texture() takes over what changed in memory. After Await, whoever changes the image runs the step first.
+            // Texture() takes over what changed in memory. From now on, whoever changes the image runs the step first.
             Image& image = ImageOf(*step.textures[stage]);
             step.names[stage] = image.Texture();
             step.versions[stage] = m_frame.VersionOf(image);
-            image.Await(true);
+            image.SetAwaited(true);
         }
     }
     step.changes = std::exchange(m_changes, 0);
     if (!step.copying) {
         step.target = m_frame.NumberOf(m_target);
     }
-    m_frame.Target(step.target)->GetImage().AwaitDrawing();
+    m_frame.Target(step.target)->GetImage().ExpectDrawing();
     m_frame.Add(std::move(step), m_state, vertices);
 }
 
 /// Draws from the vertex and index buffers that are set.
 void Device::PutOffKept(DrawList::Step step) {
     KeptData& vertices = static_cast<VertexBuffer&>(*m_state.vertexBuffer).data;
-    vertices.Await(true);
+    vertices.SetAwaited(true);
     step.vertexBuffer = m_state.vertexBuffer;
     step.stride = m_state.vertexStride;
     step.kept.offset = m_state.vertexOffset;
     step.kept.vertexVersion = vertices.Version();
     if (step.indexBuffer != nullptr) {
         KeptData& indexes = static_cast<IndexBuffer&>(*step.indexBuffer).data;
-        indexes.Await(true);
+        indexes.SetAwaited(true);
         step.kept.indexVersion = indexes.Version();
     }
     PutOff(std::move(step), nullptr);
@@ -139,14 +139,14 @@ void Device::RunSteps(const RECT& area) {
         }
         for (const auto& texture : step.textures) {
             if (texture != nullptr) {
-                ImageOf(*texture).Await(false);
+                ImageOf(*texture).SetAwaited(false);
             }
         }
         if (step.vertexBuffer != nullptr) {
-            static_cast<VertexBuffer&>(*step.vertexBuffer).data.Await(false);
+            static_cast<VertexBuffer&>(*step.vertexBuffer).data.SetAwaited(false);
         }
         if (step.indexBuffer != nullptr) {
-            static_cast<IndexBuffer&>(*step.indexBuffer).data.Await(false);
+            static_cast<IndexBuffer&>(*step.indexBuffer).data.SetAwaited(false);
         }
     }
 }

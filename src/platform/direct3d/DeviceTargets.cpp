@@ -103,7 +103,7 @@ void Device::BindTarget() {
     gl.DrawInto(m_gl->DrawFramebuffer());
     const TargetSize size = Target();
     gl.Viewport(static_cast<GLsizei>(size.width), static_cast<GLsizei>(size.height));
-    m_target->GetImage().MarkDrawn();
+    m_target->GetImage().MarkChanged();
     if (m_isTargetBound) {
         return;
     }
@@ -166,7 +166,7 @@ HRESULT Device::StretchRect(IDirect3DSurface9* source, const RECT* sourceRect, I
     if (source == m_target.get() && destination != m_backBuffer.get() && (isTakenAnew || to.area == target.Area()) &&
         CanGoOnIn(target, to.area)) {
         m_excerpt.isOfThisFrame = m_excerpt.isOfThisFrame || isTakenAnew;
-        from.image.Await(true);
+        from.image.SetAwaited(true);
         const std::size_t number = m_frame.NumberOf(m_target);
         PutOff({.copying = DrawList::Copying{number, from.area, to.area, isLinear},
                 .target = m_frame.NumberOf(target.shared_from_this())},

@@ -63,7 +63,7 @@ void DrawList::Clear() {
 
 void DrawList::StopAwaiting() {
     for (const DrawnTarget& target : m_targets) {
-        target.surface->GetImage().Await(false);
+        target.surface->GetImage().SetAwaited(false);
     }
 }
 

@@ -159,7 +159,7 @@ HRESULT Image::Fill(std::uint32_t level, D3DCOLOR color) {
     return Unlock(level);
 }
 
-void Image::MarkDrawn() {
+void Image::MarkChanged() {
     static std::atomic<std::uint64_t> changes = 0;
     m_version = ++changes;
     m_mipmapsAreStale = m_makesMipmaps;
@@ -167,7 +167,7 @@ void Image::MarkDrawn() {
 }
 
 void Image::MarkCopied(const Copy& copy) {
-    MarkDrawn();
+    MarkChanged();
     m_copy = copy;
     m_copyVersion = m_version;
 }
@@ -216,7 +216,7 @@ void Image::Write(std::uint32_t level, const RECT& area, const PixelRows& pixels
     glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.pitch / static_cast<GLint>(m_format.bytesPerPixel));
     glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), area.left, area.top, area.Width(), area.Height(),
                     m_format.transferFormat, m_format.transferType, pixels.bits);
-    MarkDrawn();
+    MarkChanged();
     if (level == 0 && area.left == 0 && area.top == 0) {
         m_opaquePart = FindOpaquePart(pixels, area);
     }
@@ -287,7 +287,7 @@ void Image::MakeTexture() {
     }
     const std::uint32_t last = (m_makesMipmaps ? FullChain(m_desc) : LevelCount()) - 1;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, static_cast<GLint>(last));
-    MarkDrawn();
+    MarkChanged();
     m_opaquePart = opaquePart;
 }
 

@@ -51,7 +51,7 @@ public:
     /// A plain twin that takes the averaged samples, for what OpenGL can't do with samples: stretching and reading.
     Image& Resolved();
     /// After any change of the pixels on the device.
-    void MarkDrawn();
+    void MarkChanged();
 
     /// A number that this image has with this content only, and no other image ever; 0 as long as the device has
     /// nothing of it.
@@ -71,9 +71,9 @@ public:
     bool Holds(const Copy& copy) const { return m_copyVersion == m_version && m_copy == copy; }
     void MarkCopied(const Copy& copy);
     /// Tells the image whether draws that were put off need it as it is, or draw into it.
-    void Await(bool isAwaited) { m_isAwaited = isAwaited; }
+    void SetAwaited(bool isAwaited) { m_isAwaited = isAwaited; }
     /// The same for what is drawn into: how much of it will be opaque, nobody knows.
-    void AwaitDrawing() {
+    void ExpectDrawing() {
         m_isAwaited = true;
         m_opaquePart = {};
     }

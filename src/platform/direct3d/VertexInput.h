@@ -22,7 +22,7 @@ public:
     /// A number that this data has with this content only, and no other data ever.
     std::uint64_t Version() const { return m_version; }
     /// Draws that were put off need the data as it is.
-    void Await(bool isAwaited) { m_isAwaited = isAwaited; }
+    void SetAwaited(bool isAwaited) { m_isAwaited = isAwaited; }
 
 private:
     static std::uint64_t NextVersion();

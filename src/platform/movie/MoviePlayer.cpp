@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::int64_t Millisecond = 1000;
 constexpr std::int64_t SoundAhead = MovieSound::BufferTime;  // beyond what the output holds already
-constexpr std::int64_t MostPictures = 4000 * Millisecond;    // decoded ahead at most, when the sound ends before them
+constexpr std::int64_t PicturesAhead = 4000 * Millisecond;   // decoded ahead at most, when the sound ends before them
 // How many ms it may decode before it starts, and in each frame: a large film can take longer to decode than to play.
 constexpr std::uint32_t LongestStart = 1000, LongestRead = 20;
 constexpr std::int64_t Drift = 60 * Millisecond;  // between clock and sound, before the picture follows the sound
@@ -134,7 +134,7 @@ private:
         const auto hasEnough = [this] {
             const std::int64_t pictures = m_pictures.empty() ? 0 : m_pictures.back().time - GetPosition();
             const bool enoughSound = !m_sound || m_sound->GetWaiting() >= SoundAhead;
-            return pictures > (enoughSound ? 0 : MostPictures);
+            return pictures > (enoughSound ? 0 : PicturesAhead);
         };
         const std::uint32_t start = Clock::Now();
         while (!m_atEnd && !hasEnough() && Clock::Now() - start < longest) {

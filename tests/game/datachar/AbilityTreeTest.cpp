@@ -44,11 +44,11 @@ protected:
 
 }  // namespace
 
-TEST_F(AbilityTreeTest, NodesAreReleasedByWhatIsLearned) {
+TEST_F(AbilityTreeTest, NodesAreUnlockedByWhatIsLearned) {
     struct Case {
         std::vector<Row> needs;
         std::map<std::u16string, std::uint32_t, std::less<>> learned;
-        bool released;
+        bool unlocked;
     };
     const std::vector<SAbilityPrerequisite> both{{u"B", 1}, {u"C", 2}};
     const Case cases[] = {
@@ -77,7 +77,7 @@ TEST_F(AbilityTreeTest, NodesAreReleasedByWhatIsLearned) {
             const auto found = row.learned.find(ability);
             return found == row.learned.end() ? std::nullopt : std::optional(found->second);
         };
-        EXPECT_EQ(IsAbilityAcquirable(*tree.Find(u"A"), learned), row.released) << &row - cases;
+        EXPECT_EQ(IsAbilityAcquirable(*tree.Find(u"A"), learned), row.unlocked) << &row - cases;
     }
 }
 

@@ -43,7 +43,7 @@ TEST_F(DungeonScript, ReadsAndChangesTheRecord) {
     record.blanks = {4, 1};
     record.battles = {9, 3};
     record.bonusBattles = {2, 0};
-    record.keysOnAFloor = 20;
+    record.keysPerVisit = 20;
     const struct {
         const char* commands;
         std::int32_t a;
@@ -73,9 +73,9 @@ TEST_F(DungeonScript, ReadsAndChangesTheRecord) {
         EXPECT_EQ(Value(u"a"), expected) << script;
     }
     Run("dungeon-keys 5\nyield\n");
-    EXPECT_EQ(record.keysOnAFloor, 25);
+    EXPECT_EQ(record.keysPerVisit, 25);
     Run("dungeon-keys -99\nyield\n");
-    EXPECT_EQ(record.keysOnAFloor, 0);
+    EXPECT_EQ(record.keysPerVisit, 0);
 }
 
 TEST_F(DungeonScript, DoesNothingToADungeonThatDoesNotRun) {

@@ -30,11 +30,11 @@ TEST(DungeonSteps, RunsEndBeforeWhatIsInTheWay) {
         {"a step", {1, 1}, East, 1, false, {.cells = 1}},
         {"backwards", {2, 1}, East, -1, false, {.cells = 1}},
         {"a step into a wall", {1, 1}, North, 1, false, {.cells = 0}},
-        {"a run to an enemy", {1, 1}, East, 1, true, {.cells = 4, .isRun = true, .isStopped = true}},
-        {"a run to a wall", {4, 1}, West, 1, true, {.cells = 3, .isRun = true, .isStopped = true}},
-        {"a run backwards", {4, 1}, East, -1, true, {.cells = 3, .isRun = true, .isStopped = true}},
-        {"an enemy right ahead", {5, 1}, East, 1, true, {.cells = 1, .isStopped = true}},
-        {"a wall right ahead", {1, 1}, West, 1, true, {.cells = 0, .isStopped = true}},
+        {"a run to an enemy", {1, 1}, East, 1, true, {.cells = 4, .isRun = true, .endsRun = true}},
+        {"a run to a wall", {4, 1}, West, 1, true, {.cells = 3, .isRun = true, .endsRun = true}},
+        {"a run backwards", {4, 1}, East, -1, true, {.cells = 3, .isRun = true, .endsRun = true}},
+        {"an enemy right ahead", {5, 1}, East, 1, true, {.cells = 1, .endsRun = true}},
+        {"a wall right ahead", {1, 1}, West, 1, true, {.cells = 0, .endsRun = true}},
     };
     const CMaze maze = Corridor();
     for (const auto& [name, from, facing, sign, isRun, path] : cases) {

@@ -58,12 +58,12 @@ TEST_F(ItemRows, TabsAndTheirOrder) {
 
     EXPECT_EQ(List(ItemTab::All), (Ids{3, 4, 2, 2, 9, 1, 6, 7, 5}));
     EXPECT_EQ(List(ItemTab::Used), (Ids{3, 4}));
-    EXPECT_EQ(List(ItemTab::Worn), (Ids{2, 2, 9}));
+    EXPECT_EQ(List(ItemTab::Equipment), (Ids{2, 2, 9}));
     EXPECT_EQ(List(ItemTab::Material), (Ids{1}));
     EXPECT_EQ(List(ItemTab::Unidentified), (Ids{6}));
     EXPECT_EQ(List(ItemTab::Key), (Ids{7, 5})) << "unidentified ones first";
-    EXPECT_EQ(List(ItemTab::Worn, {&first}), (Ids{9, 2, 2}));
-    EXPECT_EQ(ListItemRows(GetItemInfoCtrl(), BagContainer, ItemTab::Worn, {})[1].item.get(), &enchanted);
+    EXPECT_EQ(List(ItemTab::Equipment, {&first}), (Ids{9, 2, 2}));
+    EXPECT_EQ(ListItemRows(GetItemInfoCtrl(), BagContainer, ItemTab::Equipment, {})[1].item.get(), &enchanted);
 }
 
 TEST_F(ItemRows, WhatThePlayerMayDo) {
@@ -79,18 +79,18 @@ TEST_F(ItemRows, WhatThePlayerMayDo) {
         int count;
         SItemCommands commands;
     } cases[] = {
-        {"potion", FromStory, Story, 0, 7, 0, 3, use},
-        {"potion that also works in battles, in the dungeon", FromStory, Dungeon, 1, 7, 0, 3, use},
-        {"potion in a battle", FromStory, Battle, 0, 7, 0, 3, {.canUse = true, .isOpenerAsked = true}},
-        {"only for the dungeon", FromStory, Story, 0, 2, 0, 3, discard},
-        {"the opener's item", FromStory, Dungeon, 3, 2, 0, 3, ask},
-        {"the opener's item elsewhere", FromStory, Story, 3, 2, 0, 3, discard},
-        {"cloak", FromStory, Story, 4, 7, 0, 1, discard},
-        {"key item", FromStory, Story, 3, 0, Key, 1, {}},
-        {"all copies are worn", FromStory, Story, 4, 0, 0, 0, {.areDim = true}},
+        {"potion", MayHandleItems, Story, 0, 7, 0, 3, use},
+        {"potion that also works in battles, in the dungeon", MayHandleItems, Dungeon, 1, 7, 0, 3, use},
+        {"potion in a battle", MayHandleItems, Battle, 0, 7, 0, 3, {.canUse = true, .isOpenerAsked = true}},
+        {"only for the dungeon", MayHandleItems, Story, 0, 2, 0, 3, discard},
+        {"the opener's item", MayHandleItems, Dungeon, 3, 2, 0, 3, ask},
+        {"the opener's item elsewhere", MayHandleItems, Story, 3, 2, 0, 3, discard},
+        {"cloak", MayHandleItems, Story, 4, 7, 0, 1, discard},
+        {"key item", MayHandleItems, Story, 3, 0, Key, 1, {}},
+        {"all copies are worn", MayHandleItems, Story, 4, 0, 0, 0, {.areDim = true}},
         {"nothing may be done", 0, Story, 0, 4, 0, 3, {.canUse = true, .canDiscard = true, .areDim = true}},
-        {"storage", FromStory | StoragePage, Story, 0, 4, 0, 3, {.canMove = true, .canDiscard = true}},
-        {"key item in the storage", FromStory | StoragePage, Story, 0, 4, Key, 3, {}},
+        {"storage", MayHandleItems | StoragePage, Story, 0, 4, 0, 3, {.canMove = true, .canDiscard = true}},
+        {"key item in the storage", MayHandleItems | StoragePage, Story, 0, 4, Key, 3, {}},
         {"too much", Overflow | ItemPage, Story, 0, 4, 0, 3, discard},
     };
     for (const auto& test : cases) {

@@ -64,9 +64,9 @@ TEST(StatusMenuArt, PiecesLieApart) {
                              Common::Colon,    Common::Money,       Common::BarArrow,  Common::BarArrowLit,
                              Common::BarThumb, Common::BarThumbLit, Common::BarLine,   Common::Cursor};
     common.insert(common.end(),
-                  {Items::Button, Items::TurnBack, Items::TurnOn, Items::Details, Items::DetailsLit, Items::Slash,
-                   Items::Times, Items::New, Items::Worn, Items::KeyItem, Items::UsedIcon, Items::WornIcon,
-                   Items::MaterialIcon, Items::UnknownUsedIcon, Items::SkillIcon, Items::UnknownWornIcon});
+                  {Items::Button, Items::TurnBack, Items::TurnForward, Items::Details, Items::DetailsLit, Items::Slash,
+                   Items::Times, Items::New, Items::Worn, Items::KeyItem, Items::UsedIcon, Items::EquipmentIcon,
+                   Items::MaterialIcon, Items::UnknownUsedIcon, Items::SkillIcon, Items::UnknownEquipmentIcon});
     common.insert(common.end(), Items::Captions.begin(), Items::Captions.end());
     common.insert(common.end(), Items::Commands.begin(), Items::Commands.end());
     common.insert(common.end(), Items::Containers.begin(), Items::Containers.end());

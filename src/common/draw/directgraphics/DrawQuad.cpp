@@ -132,7 +132,8 @@ HRESULT GsDrawTwoTextureImages(CGraphics& graphics, const std::optional<RECT>& c
         return S_FALSE;
     }
     const D3DCOLOR color = GsGetBlendFunc(GsBlendNormal)->PackColor(White, alpha);
-    const GsQuad<SGsSpriteVertex2> quad = GsMapToScreen(MakeImageQuad(shape, color), color, mapArea, map->GetEdge());
+    const GsQuad<SGsSpriteVertex2> quad =
+        GsAddMapCoordinates(MakeImageQuad(shape, color), color, mapArea, map->GetEdge());
     return GsDrawMappedQuads(*device, clip, {&quad, 1}, image->GetTexture(), map->GetTexture());
 }
 
@@ -171,8 +172,8 @@ HRESULT GsDrawMappedQuads(IDirect3DDevice9& device, const std::optional<RECT>& c
     return hr;
 }
 
-GsQuad<SGsSpriteVertex2> GsMapToScreen(const GsQuad<SGsSpriteVertex>& quad, D3DCOLOR color, const SGsRectF& mapArea,
-                                       std::uint32_t mapEdge) {
+GsQuad<SGsSpriteVertex2> GsAddMapCoordinates(const GsQuad<SGsSpriteVertex>& quad, D3DCOLOR color,
+                                             const SGsRectF& mapArea, std::uint32_t mapEdge) {
     constexpr float insideTheTexel = 0.25f;
 
     const float edge = static_cast<float>(mapEdge);

@@ -53,7 +53,7 @@ HRESULT GsDrawMappedQuads(IDirect3DDevice9& device, const std::optional<RECT>& c
                           const std::shared_ptr<IDirect3DTexture9>& image,
                           const std::shared_ptr<IDirect3DTexture9>& map);
 /// Gives each corner the place of the map that lies under it when the area covers the whole screen.
-GsQuad<SGsSpriteVertex2> GsMapToScreen(const GsQuad<SGsSpriteVertex>& quad, D3DCOLOR color, const SGsRectF& mapArea,
-                                       std::uint32_t mapEdge);
+GsQuad<SGsSpriteVertex2> GsAddMapCoordinates(const GsQuad<SGsSpriteVertex>& quad, D3DCOLOR color,
+                                             const SGsRectF& mapArea, std::uint32_t mapEdge);
 /// Stage 1 takes its colour from the second texture and leaves alpha alone.
 HRESULT GsSetTwoTextureStageStates(IDirect3DDevice9* device);

@@ -55,7 +55,7 @@ HRESULT CGraphics::CreateDevice(IDirect3D9& direct3D, GameWindow& window, const 
     m_window = &window;
     m_presentParams.hDeviceWindow = &window;
     m_defaultTextureFormat = settings.defaultTextureFormat;
-    m_vertexProcessing = (settings.behaviourFlags & HardwareVertexFlags) != 0;
+    m_hardwareVertices = (settings.behaviourFlags & HardwareVertexFlags) != 0;
     m_mipmapsEnabled = settings.mipmapsEnabled;
     m_windowedOnly = settings.windowedOnly;
     m_multiSampleType = settings.multiSampleType;
@@ -242,7 +242,7 @@ void CGraphics::ApplyDefaultStates() {
         return;
     }
     MayFail(m_defaultStates->Apply());
-    if (m_vertexProcessing) {
+    if (m_hardwareVertices) {
         m_device->SetSoftwareVertexProcessing(true);
     }
 }

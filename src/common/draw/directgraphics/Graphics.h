@@ -110,7 +110,7 @@ public:
     bool IsMultiSampled() const { return m_multiSampleType != D3DMULTISAMPLE_NONE; }
     bool IsOwnerThread() const;
     bool IsVSyncEnabled() const;
-    bool GetVertexProcessingFlag() const { return m_vertexProcessing; }
+    bool GetVertexProcessingFlag() const { return m_hardwareVertices; }
     bool IsMipmapDisabled() const { return !m_mipmapsEnabled; }
     D3DFORMAT ResolveTextureFormat(D3DFORMAT format) const;
     D3DFORMAT ResolveSurfaceFormat(D3DFORMAT format) const;
@@ -170,7 +170,7 @@ private:
     D3DFORMAT m_defaultTextureFormat = D3DFMT_UNKNOWN;
     D3DCAPS9 m_caps;
     SSamplerFilter m_sampling;
-    bool m_vertexProcessing = false;
+    bool m_hardwareVertices = false;
     bool m_mipmapsEnabled = false;
     bool m_windowedOnly = false;
 

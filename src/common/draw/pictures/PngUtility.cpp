@@ -59,7 +59,7 @@ HRESULT Decode(CPngLoader& png, Picture& picture, const CancelPoll& cancelled) {
                               .greenMask = format->greenMask,
                               .blueMask = format->blueMask,
                               .alphaMask = format->alphaMask};
-    return WagErrorToHr(LogPassed(png.DecodeToSurface({&target, 1}, cancelled)));
+    return WagErrorToHr(LogResult(png.DecodeToSurface({&target, 1}, cancelled)));
 }
 
 template <typename Picture>
@@ -69,7 +69,7 @@ HRESULT Load(Picture& picture, SIZE* size, File& file, D3DFORMAT format, bool cr
     CPngLoader png;
     png.Init(&source);
     if (const ImageResult result = png.ReadHeader(); result != ImageResult::Ok) {
-        return WagErrorToHr(LogPassed(result));
+        return WagErrorToHr(LogResult(result));
     }
     const std::uint32_t width = png.GetWidth(), height = png.GetHeight();
     if (create) {
@@ -130,7 +130,7 @@ HRESULT SurfaceWritePng(File& file, CSurface& surface, const RECT* area) {
         pixel.blue = color.Blue();
         pixel.alpha = 255;
     };
-    return WagErrorToHr(LogPassed(writer.Write(part, pixelAt, PngColorType::Rgba)));
+    return WagErrorToHr(LogResult(writer.Write(part, pixelAt, PngColorType::Rgba)));
 }
 
 HRESULT PngLoadToSurface(CSSurface& surface, SIZE* size, File& file, D3DFORMAT format, bool create,

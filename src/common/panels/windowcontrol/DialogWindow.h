@@ -70,7 +70,6 @@ protected:
 private:
     enum class State : std::uint8_t { Opening, Waiting, Closing };
 
-    static HRESULT Start(CTaskInfo& task, CDialogWindow& dialog);
     HRESULT Create();
     STaskResult Step(CTaskInfo& task);
     void End(CTaskInfo& task);

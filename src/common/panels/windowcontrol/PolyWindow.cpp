@@ -279,7 +279,7 @@ HRESULT CPolyWindow::Build() {
     if (m_mask) {
         const D3DCOLOR color = D3DCOLOR::From(White, m_maskAlpha);
         std::ranges::transform(m_quads, std::back_inserter(m_maskQuads), [&](const GsQuad<SGsSpriteVertex>& quad) {
-            return GsMapToScreen(quad, color, m_maskArea, m_mask->GetEdge());
+            return GsAddMapCoordinates(quad, color, m_maskArea, m_mask->GetEdge());
         });
     }
     return S_OK;

@@ -58,7 +58,7 @@ constexpr std::array<SButtonRule, Count> Rules{{
     {Button::QuickSave, TrayCode::QuickSave, true, TrayAvailability::Save, TrayAvailability::QuickSave},
     {Button::QuickLoad, TrayCode::QuickLoad, true, TrayAvailability::Load, TrayAvailability::QuickLoad},
     {Button::Settings, TrayCode::Settings},
-    {Button::ShowWindows | Button::MouseMiddle, TrayCode::HideWindows, false},
+    {Button::ToggleWindows | Button::MouseMiddle, TrayCode::HideWindows, false},
     {0, TrayCode::Pin, false},
 }};
 /// When several are wanted in one frame, the first counts.

@@ -49,7 +49,7 @@ constexpr auto Actions = std::to_array<Action>({
     {Button::Skip, u"SKIP", u"開啟、關閉略過模式。"},
     {Button::Auto, u"AUTO", u"開啟、關閉自動模式。"},
     {Button::Backlog, u"BackLog", u"開啟文章履歷。"},
-    {Button::ShowWindows, u"顯示/隱藏視窗", u"顯示、隱藏文字視窗等各種遊戲內視窗。"},
+    {Button::ToggleWindows, u"顯示/隱藏視窗", u"顯示、隱藏文字視窗等各種遊戲內視窗。"},
     {Button::Settings, u"設定", u"開啟設定視窗。"},
     {Button::Save, u"儲存", u"開啟儲存畫面。"},
     {Button::Load, u"讀取", u"開啟讀取畫面。"},

@@ -41,7 +41,7 @@ const std::vector<DefaultKeys>& GetDefaultKeys() {
         {Button::Skip, {VK_F7}, {}, {}},
         {Button::Auto, {VK_F6}, {}, {Pad::Start}},
         {Button::Backlog, {VK_BACK}, {}, {Pad::Back}},
-        {Button::ShowWindows, {VK_F4}, {}, {}},
+        {Button::ToggleWindows, {VK_F4}, {}, {}},
         {Button::Settings, {VK_F1}, {}, {}},
         {Button::Save, {VK_F2}, {}, {}},
         {Button::Load, {VK_F3}, {}, {}},

@@ -31,7 +31,7 @@ SLocalSaveHeader currentHeader;
 bool isAnotherKept = false;  ///< InterruptSlot may hold a game that was left for the running one.
 /// How often the game was kept since keeping last failed. The latest time may still fail: from 2 on it has worked in
 /// between, and the player is told of the next failure, too.
-std::uint32_t restsSinceFailure = 2;
+std::uint32_t keptSinceFailure = 2;
 
 /// Nothing can be saved without the running game, or without tasks that know how it stands.
 HRESULT CheckReady() {
@@ -49,15 +49,15 @@ HRESULT PackGame(CSSurface* thumbnail, std::vector<std::byte>& content) {
 
 /// A game that was left for the running one becomes the newest automatic save. While that fails, nothing may take its
 /// slot; only a damaged one is given up.
-HRESULT MoveLeftGame() {
+HRESULT MoveEarlierGame() {
     TheSaveWriter.Wait();
     const HRESULT hr = LocalSaveIsSlotFile(InterruptSlot) ? TheAutoSaves.TakeOver(InterruptSlot) : S_OK;
     isAnotherKept = Failed(hr) && !IsDamage(hr);
     return isAnotherKept ? hr : S_OK;
 }
 
-void TellFailedRest(HRESULT hr) {
-    if (std::exchange(restsSinceFailure, 0) > 1) {
+void TellFailure(HRESULT hr) {
+    if (std::exchange(keptSinceFailure, 0) > 1) {
         LocalSaveReportError(hr, -1);
     }
 }
@@ -116,8 +116,8 @@ bool LocalSaveCheckSlot(std::uint32_t slot) {
 bool LocalSaveHoldSameGame(std::uint32_t first, std::uint32_t second) {
     std::vector<std::byte> game, other;
     return LocalSaveIsSlotFile(first) && LocalSaveIsSlotFile(second) &&
-           Succeeded(LocalSaveReadGame(LocalSaveGetSlotPath(first), game)) &&
-           Succeeded(LocalSaveReadGame(LocalSaveGetSlotPath(second), other)) && game == other;
+           Succeeded(LocalSaveReadForComparison(LocalSaveGetSlotPath(first), game)) &&
+           Succeeded(LocalSaveReadForComparison(LocalSaveGetSlotPath(second), other)) && game == other;
 }
 
 bool LocalSaveDeleteSlot(std::uint32_t slot) {
@@ -205,7 +205,7 @@ HRESULT LocalSaveSaveSlot(std::uint32_t slot, CSSurface* thumbnail) {
         return E_INVALIDARG;
     }
     if (slot == InterruptSlot && isAnotherKept) {
-        TRY(MoveLeftGame());
+        TRY(MoveEarlierGame());
     }
     std::vector<std::byte> content;
     TRY(PackGame(thumbnail, content));
@@ -234,8 +234,8 @@ void LocalSaveKeepGame() {
     if (ExitErrorIsPending()) {  // an error ends the game: going on from here might lead to it again
         return;
     }
-    if (const HRESULT hr = isAnotherKept ? MoveLeftGame() : S_OK; Failed(hr)) {
-        return TellFailedRest(hr);
+    if (const HRESULT hr = isAnotherKept ? MoveEarlierGame() : S_OK; Failed(hr)) {
+        return TellFailure(hr);
     }
     LocalSaveTakeSceneTitle();
     const bool hasPicture = SaveDataHasCapture() && Succeeded(SaveDataMakeThumbnail());
@@ -243,12 +243,12 @@ void LocalSaveKeepGame() {
     if (Succeeded(LogHr(PackGame(hasPicture ? &SaveDataThumbnail() : nullptr, content)))) {
         TheSaveWriter.Write(LocalSaveGetSlotPath(InterruptSlot), std::move(content));
         GlobalSaveKeep();
-        ++restsSinceFailure;
+        ++keptSinceFailure;
     }
 }
 
-void LocalSaveKeepLeftGame() {
-    MayFail(MoveLeftGame());  // if that fails, LocalSaveKeepGame tries again
+void LocalSaveKeepEarlierGame() {
+    MayFail(MoveEarlierGame());  // if that fails, LocalSaveKeepGame tries again
 }
 
 void LocalSaveKeepChange() {
@@ -264,7 +264,7 @@ void LocalSaveTellFailedKeeping() {
     }
     TheSaveWriter.Wait();
     LocalSaveInitRotations();  // they list a save that wasn't written
-    TellFailedRest(hr);
+    TellFailure(hr);
 }
 
 void LocalSaveFinishKeeping() {

@@ -85,7 +85,7 @@ void LocalSaveFinishKeeping();
 void LocalSaveBeginFromTitle(std::uint32_t slot);
 /// Makes the game in InterruptSlot an automatic save at once. For the start of a new game, which may run for long
 /// before it is first kept.
-void LocalSaveKeepLeftGame();
+void LocalSaveKeepEarlierGame();
 /// The slot of the newest save of a game that hasn't been played to its end, or with `finished` of one that has; 0 for
 /// none.
 std::uint32_t LocalSaveFindNewest(bool finished = false);

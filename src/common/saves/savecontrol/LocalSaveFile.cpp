@@ -15,7 +15,7 @@ constexpr SaveTag FileTag = MakeTag("LOCL");
 constexpr SaveTag HeaderTag = MakeTag("HDR_");
 constexpr std::uint32_t FirstVersion = 0x00010000;
 constexpr std::uint32_t Version = 0x00010100;
-constexpr std::uint32_t SecondVersion = 0x00010000;
+constexpr std::uint32_t Version2 = 0x00010000;
 
 // Blocks without their CRC.
 constexpr std::size_t FileBlockSize = 16;
@@ -32,7 +32,7 @@ HRESULT WriteHead(File& file, const SLocalSaveHeader& header, std::uint32_t body
     out.WriteText(SaveFileMagic);
     out.Write(FileTag);
     out.Write(Version);
-    out.Write(SecondVersion);
+    out.Write(Version2);
     out.Write(bodyOffset);
     out.WriteCrc(SaveFileMagic.size());
 
@@ -94,7 +94,7 @@ HRESULT ReadFileBlock(File& file, SLocalSaveHeader& header, std::uint32_t& bodyO
     if (header.version != FirstVersion && header.version != Version) {
         return LogFail(E_BAD_VERSION);
     }
-    return header.version2 == SecondVersion ? S_OK : LogFail(E_FILE_CORRUPT);
+    return header.version2 == Version2 ? S_OK : LogFail(E_FILE_CORRUPT);
 }
 
 HRESULT ReadHeaderBlock(File& file, SLocalSaveHeader& header) {
@@ -165,7 +165,7 @@ HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSave
     return S_OK;
 }
 
-HRESULT LocalSaveReadGame(const Path& path, std::vector<std::byte>& game) {
+HRESULT LocalSaveReadForComparison(const Path& path, std::vector<std::byte>& game) {
     File file;
     SLocalSaveHeader header;
     std::int64_t start = 0, end = 0;

@@ -15,7 +15,7 @@ HRESULT LocalSavePackFile(const SLocalSaveHeader& header, CSSurface* thumbnail, 
 HRESULT LocalSaveReadFile(const Path& path, SLocalSaveHeader& header, ILocalSaveData& data);
 /// Reads what is the same in two saves only if both stand at the same place of the same game. The picture is left out:
 /// it may be that of an earlier quick or automatic save.
-HRESULT LocalSaveReadGame(const Path& path, std::vector<std::byte>& game);
+HRESULT LocalSaveReadForComparison(const Path& path, std::vector<std::byte>& game);
 /// Checks the fingerprint, then the head.
 HRESULT LocalSaveVerifyFile(const Path& path);
 

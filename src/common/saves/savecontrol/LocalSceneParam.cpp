@@ -177,7 +177,7 @@ HRESULT CLocalSceneParam::WriteScenes(File& file) const {
         record.WriteFixedText(scene.scenarioName, StoredNameLength);
         record.WriteFixedText(scene.label, StoredNameLength);
         record.Write(scene.value);
-        record.Write(scene.flag);
+        record.Write(scene.withParameters);
         TRY(WriteCheckedBlock(file, record));
     }
     return S_OK;
@@ -200,7 +200,7 @@ HRESULT CLocalSceneParam::ReadScenes(File& file) {
         scene.scenarioName = reader.ReadFixedText(StoredNameLength);
         scene.label = reader.ReadFixedText(StoredNameLength);
         scene.value = reader.Read<std::uint32_t>();
-        scene.flag = reader.Read<std::uint8_t>();
+        scene.withParameters = reader.Read<std::uint8_t>();
         PushScene(scene);
     }
     return S_OK;

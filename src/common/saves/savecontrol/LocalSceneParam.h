@@ -15,10 +15,10 @@
 
 /// A scenario call that will be returned from.
 struct SSceneRecord {
-    std::u16string scenarioName;  ///< Of the caller.
-    std::u16string label;         ///< Where it goes on.
-    std::uint32_t value = 0;      ///< The caller's line in the source; 0, as compiled scripts don't tell it.
-    std::uint8_t flag = 0;        ///< 1 when the call has parameters, which its return removes.
+    std::u16string scenarioName;      ///< Of the caller.
+    std::u16string label;             ///< Where it goes on.
+    std::uint32_t value = 0;          ///< The caller's line in the source; 0, as compiled scripts don't tell it.
+    std::uint8_t withParameters = 0;  ///< 1 when the call has parameters, which its return removes.
     bool operator==(const SSceneRecord&) const = default;
 };
 

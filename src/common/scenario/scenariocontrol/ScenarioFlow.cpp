@@ -16,7 +16,7 @@ CLocalSceneParam& SceneState() {
 /// Stories don't always return from what they have called: some jump away. Such calls stay open, and in a long game
 /// they would fill memory and saves.
 void ForgetOldestCall(CTWork_Scenario& work) {
-    const bool hadParameters = SceneState().GetScenes().front().flag != 0;
+    const bool hadParameters = SceneState().GetScenes().front().withParameters != 0;
     SceneState().ForgetOldestScene();
     if (hadParameters && !work.access.stack.empty()) {
         work.access.stack.pop_back();
@@ -59,7 +59,7 @@ HRESULT Call(CTaskInfo* task, CTWork_Scenario& work, std::u16string_view file, S
 
 HRESULT PopCall(CTWork_Scenario& work, SSceneRecord& caller) {
     TRY(SceneState().PopScene(caller));
-    if (caller.flag != 0) {
+    if (caller.withParameters != 0) {
         work.access.PopParams();
     }
     return S_OK;
@@ -126,7 +126,7 @@ HRESULT ScenarioCallFunction(CTaskInfo* task) {
     return hr;
 }
 
-bool ScenarioCanReturn() {
+bool ScenarioReturnLabelsExist() {
     return std::ranges::all_of(SceneState().GetScenes(), [](const SSceneRecord& caller) {
         CCdReader3Factor script;
         return Succeeded(LoadScenarioContainer(ScenarioArchive, caller.scenarioName, script)) &&

@@ -20,7 +20,7 @@ HRESULT ScenarioReturn(CTaskInfo* task);
 /// Forgets the latest open calls until only `left` remain.
 HRESULT ScenarioForgetCalls(CTaskInfo* task, std::size_t left);
 /// Whether the return labels of all open calls are still there: a save can be older than the scripts.
-bool ScenarioCanReturn();
+bool ScenarioReturnLabelsExist();
 /// Calls a script function with the current command's arguments: its label, a file or a number, the parameters, and the
 /// return label.
 HRESULT ScenarioCallFunction(CTaskInfo* task);

@@ -10,9 +10,9 @@ namespace {
 constexpr std::uint64_t Modes = Button::Skip | Button::Auto;
 constexpr std::uint64_t Choices = Button::Confirm | Button::Cancel | Button::Menu;
 constexpr std::uint64_t AdvanceButtons =
-    Button::MouseLeft | Button::MouseRight | Choices | Modes | Button::Backlog | Button::ShowWindows;
+    Button::MouseLeft | Button::MouseRight | Choices | Modes | Button::Backlog | Button::ToggleWindows;
 constexpr std::uint64_t AnyButtons = Button::MouseLeft | Button::MouseRight | Button::Up | Button::Down | Button::Left |
-                                     Button::Right | Choices | Modes | Button::ShowWindows | Button::Settings;
+                                     Button::Right | Choices | Modes | Button::ToggleWindows | Button::Settings;
 constexpr std::uint64_t TurnButtons = Button::MouseLeft | Button::Confirm;
 
 bool skipMode = false;

@@ -134,8 +134,8 @@ constexpr auto Command(std::uint16_t id, std::string_view name = {}) {
 
 /// The same for a command behind which the script never goes on: it may stand before a function or at the end.
 template <auto Function, SkipCheck Check = SkipCheck::Yes>
-constexpr auto LastCommand(std::uint16_t id, std::string_view name = {}) {
+constexpr auto LeavingCommand(std::uint16_t id, std::string_view name = {}) {
     auto command = Command<Function, Check>(id, name);
-    command.word.isLast = true;
+    command.word.leadsAway = true;
     return command;
 }

@@ -24,7 +24,7 @@ struct ScriptWord {
     std::uint16_t id = 0;
     std::string_view name{};  ///< Some ids have none, such as a second one of the same command.
     std::span<const ScriptArgument> arguments{};
-    bool isLast = false;  ///< The script never goes on behind it.
+    bool leadsAway = false;  ///< The script never goes on behind it.
 };
 
 /// The name of the command that shows lines of text; nobody writes it. Without it a script can't hold text.

@@ -391,7 +391,7 @@ void CTWork_SaveDataWindow::OnInput() {
     } else if (TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
         m_byMouse = TheInput.IsButtonPushed(Button::MouseRight);
         m_param.resultSlot = SSaveDataWindowParam::Closed;
-        PlaySystemSe(SystemSe::CancelSave);
+        PlaySystemSe(SystemSe::ScreenCloses);
         Leave(false);
     } else if (TheInput.IsButtonPushed(Button::Save) && has(SaveWindowMode::Save)) {
         ChangeMode(SaveWindowMode::Save);

@@ -148,10 +148,10 @@ void SoundFrame(std::uint32_t elapsed) {
 
 std::int32_t VolumeToAttenuation(std::int32_t volume) {
     constexpr std::int32_t Loudest = 255;
-    constexpr double DecibelsPerDecade = 4000;
+    constexpr double AttenuationPerDecade = 4000;
     if (volume <= 0) {
         return SoundBuffer::Silence;
     }
     return volume >= Loudest ? SoundBuffer::FullVolume
-                             : static_cast<std::int32_t>(std::log10(volume / double{Loudest}) * DecibelsPerDecade);
+                             : static_cast<std::int32_t>(std::log10(volume / double{Loudest}) * AttenuationPerDecade);
 }

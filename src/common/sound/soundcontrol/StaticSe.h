@@ -7,7 +7,7 @@ inline constexpr std::uint32_t SystemSeCount = 29;
 
 /// Sounds that many screens share.
 namespace SystemSe {
-inline constexpr std::uint32_t FocusMoved = 0, Decide = 1, Cancel = 2, DialogOpens = 3, CancelSave = 4;
+inline constexpr std::uint32_t FocusMoved = 0, Decide = 1, Cancel = 2, DialogOpens = 3, ScreenCloses = 4;
 inline constexpr std::uint32_t Saved = 15, Load = 16;
 }  // namespace SystemSe
 

@@ -181,9 +181,9 @@ private:
     SIZE m_pictureSize;
     CEsMosaicArea m_mosaic;  ///< Of the picture.
     std::unique_ptr<SPictureLoad> m_load;
-    std::int32_t m_loadedId = NoImage;  ///< The last one that was asked for.
-    std::int32_t m_shownId = NoImage;   ///< The last one that could be loaded.
-    bool m_mustLoad = true;             ///< Even if it is the same one.
+    std::int32_t m_requestedId = NoImage;  ///< The last one that was asked for.
+    std::int32_t m_shownId = NoImage;      ///< The last one that could be loaded.
+    bool m_mustLoad = true;                ///< Even if it is the same one.
     bool m_hold = false;
     bool m_changed = false;
     bool m_composed = false;   ///< The picture has been put into its cell.

@@ -44,11 +44,11 @@ void CObject::CancelImageLoad() {
 }
 
 HRESULT CObject::LoadImage() {
-    if (IsLoading() || (m_param.imageId == m_loadedId && !m_mustLoad)) {
+    if (IsLoading() || (m_param.imageId == m_requestedId && !m_mustLoad)) {
         return S_OK;
     }
     m_mustLoad = false;
-    m_loadedId = m_param.imageId;
+    m_requestedId = m_param.imageId;
     m_load.reset();
     if (m_param.imageId >= 0) {
         const HRESULT hr = StartLoad();
@@ -67,7 +67,7 @@ HRESULT CObject::LoadImage() {
 
 /// A picture that can't be loaded must not get into saves: the object keeps the number of the one that is still seen.
 void CObject::KeepShownImage() {
-    m_param.imageId = m_loadedId = m_shownId;
+    m_param.imageId = m_requestedId = m_shownId;
 }
 
 HRESULT CObject::StartLoad() {
@@ -150,7 +150,7 @@ HRESULT CObject::CreateCanvas() {
 }
 
 HRESULT CObject::PlacePicture() {
-    m_shownId = m_loadedId;
+    m_shownId = m_requestedId;
     m_hold = false;
     m_changed = true;
     m_composed = false;

@@ -12,7 +12,7 @@ using AdvObject::CObject;
 using Motion = AdvObject::CModule_Animation_KeyFrameMotion;
 
 constexpr std::uint32_t MaxMotion = 10;
-constexpr std::uint32_t FirstMotionModule = 10;  ///< Below it lie the modules of other commands.
+constexpr std::uint32_t MotionModuleOffset = 10;  ///< Below it lie the modules of other commands.
 
 /// Which motion of which object a command is for.
 struct Target {
@@ -25,7 +25,7 @@ struct Target {
           localId(static_cast<std::uint32_t>(idArgument)),
           motion(static_cast<std::uint32_t>(motionArgument)) {}
     std::uint32_t GetObjectId() const { return AdvObjectMakeId(type, localId); }
-    std::uint32_t GetModuleId() const { return motion + FirstMotionModule; }
+    std::uint32_t GetModuleId() const { return motion + MotionModuleOffset; }
 
     /// Null when all is well.
     const char16_t* FindMistake() const {
@@ -81,8 +81,8 @@ HRESULT StartMotion(ScriptCall& call, const Target& target, std::uint32_t option
     return call.Next();
 }
 
-std::uint32_t GetOption(std::uint32_t channel, bool relative) {
-    return channel | (relative ? Motion::IsRelative : 0u);
+std::uint32_t GetOption(std::uint32_t moves, bool relative) {
+    return moves | (relative ? Motion::IsRelative : 0u);
 }
 
 HRESULT Move(ScriptCall& call, std::int32_t type, std::int32_t id, std::int32_t motion, std::int32_t time,
@@ -104,8 +104,8 @@ HRESULT Fade(ScriptCall& call, std::int32_t type, std::int32_t id, std::int32_t 
     return StartMotion(call, {type, id, motion}, GetOption(Motion::MovesOpacity, relative), key);
 }
 
-struct MoveWait : IScriptCommandWork {
-    MoveWait(const Target& waitTarget, bool maySkip) : target(waitTarget), skippable(maySkip) {}
+struct MotionWait : IScriptCommandWork {
+    MotionWait(const Target& waitTarget, bool maySkip) : target(waitTarget), skippable(maySkip) {}
     Target target;
     bool skippable;
 };
@@ -121,8 +121,8 @@ bool IsSkipped(bool skippable) {
            !TheSystemInf.IsScreenEffectEnabled();
 }
 
-HRESULT PollMove(ScriptCall& call) {
-    MoveWait* item = nullptr;
+HRESULT PollMotion(ScriptCall& call) {
+    MotionWait* item = nullptr;
     TRY(call.GetPending(item));
     CModule* const motion = FindMotion(item->target);
     const bool skipped = IsSkipped(item->skippable);
@@ -140,7 +140,7 @@ HRESULT WaitForMotion(ScriptCall& call, std::int32_t type, std::int32_t id, std:
     if (!Check(call, target) || !FindMotion(target)) {
         return call.Next();
     }
-    TRY(call.Wait(std::make_unique<MoveWait>(target, skippable), PollMove));
+    TRY(call.Wait(std::make_unique<MotionWait>(target, skippable), PollMotion));
     call.runAgain = ScenarioIsSkipping() || !TheSystemInf.IsScreenEffectEnabled();
     return S_OK;
 }

@@ -201,9 +201,9 @@ HRESULT SetImagePart(ScriptCall& call, std::int32_t type, std::int32_t id, std::
 }
 
 struct ImageLoadWait : IScriptCommandWork {
-    ImageLoadWait(Targets waitTargets, bool waitAtOnce) : targets(waitTargets), atOnce(waitAtOnce) {}
+    ImageLoadWait(Targets waitTargets, bool mustBlock) : targets(waitTargets), blocking(mustBlock) {}
     Targets targets;
-    bool atOnce;  ///< The game stands still until the pictures are there.
+    bool blocking;  ///< The game stands still until the pictures are there.
 };
 
 HRESULT PollImageLoad(ScriptCall& call) {
@@ -212,16 +212,16 @@ HRESULT PollImageLoad(ScriptCall& call) {
     std::vector<CObject*> objects;
     TRY(Find(item->targets, objects));
     for (CObject* const object : objects) {
-        TRY(LogHr(object->WaitImageLoad(item->atOnce || GetSkipState())));
+        TRY(LogHr(object->WaitImageLoad(item->blocking || GetSkipState())));
     }
     return std::ranges::any_of(objects, &CObject::IsLoading) ? S_OK : call.Next();
 }
 
-HRESULT WaitForImage(ScriptCall& call, std::int32_t type, std::int32_t id, bool atOnce) {
+HRESULT WaitForImage(ScriptCall& call, std::int32_t type, std::int32_t id, bool blocking) {
     const Targets targets(type, id);
     std::vector<CObject*> objects;
     TRY(FindOrReport(call, targets, objects));
-    TRY(call.Wait(std::make_unique<ImageLoadWait>(targets, atOnce), PollImageLoad));
+    TRY(call.Wait(std::make_unique<ImageLoadWait>(targets, blocking), PollImageLoad));
     return PollImageLoad(call);
 }
 

@@ -61,11 +61,11 @@ std::int32_t CScrollBarForm::GetThumbLength() const {
 }
 
 std::int32_t CScrollBarForm::GetThumbPlace() const {
-    return m_dragPlace >= 0 ? m_dragPlace : Share(std::min(GetSteps(), m_value), GetSteps(), GetTravel());
+    return m_dragPlace >= 0 ? m_dragPlace : Share(std::min(GetLastValue(), m_value), GetLastValue(), GetTravel());
 }
 
 std::int32_t CScrollBarForm::ValueAt(std::int32_t place) const {
-    return Share(place, GetTravel(), GetSteps());
+    return Share(place, GetTravel(), GetLastValue());
 }
 
 RECT CScrollBarForm::GetPartRect(ScrollPart part) const {
@@ -206,9 +206,9 @@ void CScrollBarForm::ScrollByPart(bool byPage) {
     const std::int32_t arrowStep = byPage ? m_page : 1;
     switch (m_part) {
         case ScrollPart::Forward:
-            return Scroll(arrowStep, m_options.isWindow, true);
+            return Scroll(arrowStep, m_options.stopsAtLastPage, true);
         case ScrollPart::Back:
-            return Scroll(-arrowStep, m_options.isWindow, true);
+            return Scroll(-arrowStep, m_options.stopsAtLastPage, true);
         case ScrollPart::After:
             return Scroll(m_page, true, true);
         case ScrollPart::Before:
@@ -233,7 +233,7 @@ void CScrollBarForm::Release(CItem& item) {
 
 void CScrollBarForm::OnWheel(CItem& /*item*/, std::int32_t notches, std::int32_t scrollLines) {
     if (m_state == State::Idle) {
-        Scroll(-notches * scrollLines, m_options.isWindow, true);
+        Scroll(-notches * scrollLines, m_options.stopsAtLastPage, true);
     }
 }
 
@@ -295,7 +295,7 @@ bool CScrollBarForm::ScrollByKey(CItem& item, const SItemKeys& keys, std::uint64
         item.BeginCapture();
     }
     const std::int32_t step = (keys.held & Button::Confirm) ? m_page : 1;
-    Scroll(isBack ? -step : step, m_options.isWindow, false);
+    Scroll(isBack ? -step : step, m_options.stopsAtLastPage, false);
     return true;
 }
 

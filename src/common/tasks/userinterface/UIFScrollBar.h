@@ -20,9 +20,9 @@ struct SScrollBarOptions {
     std::int32_t arrowSize = 0;
     std::int32_t thumbLength = 0;  ///< 0: as long as the page's share of everything.
     bool isHorizontal = false;
-    bool isWindow = false;      ///< The value is the first visible line: its range is a page shorter.
-    bool jumpsToMouse = false;  ///< A press on the track brings the thumb there.
-    bool snaps = false;         ///< While it is dragged, the thumb jumps from value to value.
+    bool stopsAtLastPage = false;  ///< The value is the first visible line: its range is a page shorter.
+    bool jumpsToMouse = false;     ///< A press on the track brings the thumb there.
+    bool snaps = false;            ///< While it is dragged, the thumb jumps from value to value.
     bool ignoresKeys = false;
     bool onlyParts = false;  ///< Beside its parts the mouse passes through.
 };
@@ -66,7 +66,7 @@ private:
     std::int32_t GetTrackLength() const;
     std::int32_t GetThumbLength() const;
     std::int32_t GetTravel() const { return GetTrackLength() - GetThumbLength(); }
-    std::int32_t GetSteps() const { return m_options.isWindow ? m_count - m_page : m_count; }
+    std::int32_t GetLastValue() const { return m_options.stopsAtLastPage ? m_count - m_page : m_count; }
     std::int32_t GetThumbPlace() const;
     std::int32_t ValueAt(std::int32_t place) const;
     ScrollPart FindPart(POINT position) const;

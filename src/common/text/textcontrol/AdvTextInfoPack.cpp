@@ -33,7 +33,7 @@ void CAdvTextInfoPack::Clear() {
     m_textNumber = 0;
     textColorId = -1;
     textFace = FromSkin;
-    faceId = 0;
+    facePicture = 0;
     charEffect = 0;
     UpdateCursor();
 }
@@ -102,7 +102,7 @@ HRESULT CAdvTextInfoPack::Write(File& file) const {
     fields.Write(windowPosition);
     fields.Write(windowSize);
     fields.WriteFixedText(m_skinName, MaxSkinName + 1);
-    fields.Write(faceId);
+    fields.Write(facePicture);
     fields.Write(charEffect);
     fields.WriteBytes(std::as_bytes(std::span(m_voices)));
 
@@ -150,7 +150,7 @@ HRESULT CAdvTextInfoPack::ReadFields(const File& file) {
     windowPosition = fields.Read<POINT>();
     windowSize = fields.Read<SIZE>();
     m_skinName = fields.ReadFixedText(MaxSkinName + 1).substr(0, MaxSkinName);
-    faceId = fields.Read<std::int32_t>();
+    facePicture = fields.Read<std::int32_t>();
     charEffect = fields.Read<std::int32_t>();
     for (std::uint32_t& voice : m_voices) {
         voice = fields.Read<std::uint32_t>();

@@ -62,14 +62,14 @@ public:
     bool CanBreak() const { return IsAllowed(CanBreakBit); }
     bool CanShowName() const { return IsAllowed(CanShowNameBit); }
 
-    bool isActive = false;        ///< The page has text that the player has not finished reading. Not saved.
+    bool isBeingRead = false;     ///< The page has text that the player has not finished reading. Not saved.
     bool startsWithName = false;  ///< The first record is the speaker's name.
     std::uint8_t feedMode = 0;
     std::int32_t textColorId = -1;  ///< For new text; -1: by its speaker.
     std::int32_t textFace = FromSkin;
     POINT windowPosition{0, 436};
     SIZE windowSize{FromSkin, FromSkin};
-    std::int32_t faceId = 0;
+    std::int32_t facePicture = 0;
     std::int32_t charEffect = 0;
     STextCursor cursor;  ///< Not saved: UpdateCursor finds it again.
 

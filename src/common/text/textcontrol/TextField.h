@@ -37,7 +37,7 @@ namespace TextFieldFlag {
 inline constexpr std::uint32_t BlockStart = 0;
 inline constexpr std::uint32_t BlockCentre = 1;
 inline constexpr std::uint32_t BlockEnd = 2;
-inline constexpr std::uint32_t BlockSpread = 3;  ///< A single line in the middle; several as with BlockStart.
+inline constexpr std::uint32_t BlockCentreIfSingle = 3;  ///< A single line in the middle; several as with BlockStart.
 /// Columns from right to left, from the field's position on to the left. Styles need TextStyleFlag::Vertical.
 inline constexpr std::uint32_t Vertical = 0x80;
 inline constexpr std::uint32_t RoomForOutline = 0x200;

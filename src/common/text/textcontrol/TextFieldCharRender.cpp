@@ -34,8 +34,8 @@ std::uint8_t LayerAlpha(std::uint32_t layer, std::uint32_t draw) {
 }  // namespace
 
 HRESULT CTextFieldCharTexture::Create(CGraphics& graphics, std::uint32_t edge) {
-    TRY(LogHr(m_system->CreateSystemMemory(graphics, edge)));
-    return LogHr(graphics.CreateVTextureFromImage(m_texture, *m_system, 1, false, {}, false));
+    TRY(LogHr(m_image->CreateSystemMemory(graphics, edge)));
+    return LogHr(graphics.CreateVTextureFromImage(m_texture, *m_image, 1, false, {}, false));
 }
 
 void CTextFieldCharTexture::Reset() {
@@ -44,7 +44,7 @@ void CTextFieldCharTexture::Reset() {
 }
 
 std::optional<POINT> CTextFieldCharTexture::FindPlace(std::int32_t width, std::int32_t height) const {
-    const auto edge = static_cast<std::int32_t>(m_system->GetEdge());
+    const auto edge = static_cast<std::int32_t>(m_image->GetEdge());
     const POINT place = edge - m_cursor.x >= width ? m_cursor : POINT{0, m_rowBottom};
     if (edge < width || edge - place.y < height) {
         return {};
@@ -67,17 +67,17 @@ HRESULT CTextFieldCharTexture::Place(const STextCharaDrawInfo& info, POINT& posi
     return S_OK;
 }
 
-HRESULT CTextFieldCharTexture::Write(const CAlphaSurface& image, POINT position) {
-    const auto width = static_cast<std::int32_t>(image.GetWidth());
-    const auto height = static_cast<std::int32_t>(image.GetHeight());
+HRESULT CTextFieldCharTexture::Write(const CAlphaSurface& glyph, POINT position) {
+    const auto width = static_cast<std::int32_t>(glyph.GetWidth());
+    const auto height = static_cast<std::int32_t>(glyph.GetHeight());
     const RECT rect{position.x, position.y, position.x + width, position.y + height};
-    const LockedPixels locked(*m_system, &rect);
+    const LockedPixels locked(*m_image, &rect);
     if (Failed(locked.Result())) {
         return LogHr(locked.Result());
     }
-    const std::vector<D3DCOLOR> pixels = WhitePixels(image);
+    const std::vector<D3DCOLOR> pixels = WhitePixels(glyph);
     const bool copied = GsCopyPixelRows(
-        locked.Bits(), locked.Pitch(), m_system->GetFormat(), reinterpret_cast<const std::byte*>(pixels.data()),
+        locked.Bits(), locked.Pitch(), m_image->GetFormat(), reinterpret_cast<const std::byte*>(pixels.data()),
         width * static_cast<std::int32_t>(sizeof(D3DCOLOR)), D3DFMT_A8R8G8B8, width, height);
     return copied ? S_OK : LogFail(E_FAIL);
 }

@@ -34,9 +34,9 @@ public:
 
 private:
     std::optional<POINT> FindPlace(std::int32_t width, std::int32_t height) const;
-    HRESULT Write(const CAlphaSurface& image, POINT position);
+    HRESULT Write(const CAlphaSurface& glyph, POINT position);
 
-    std::unique_ptr<CSTexture> m_system = std::make_unique<CSTexture>();
+    std::unique_ptr<CSTexture> m_image = std::make_unique<CSTexture>();
     std::unique_ptr<CVTexture> m_texture;
     POINT m_cursor;
     std::int32_t m_rowBottom = 0;

@@ -144,7 +144,7 @@ void CTextLayout::StackLines() {
     }
     const std::uint32_t block = m_rules.flags & blockBits;
     const bool inTheMiddle =
-        block == TextFieldFlag::BlockCentre || (block == TextFieldFlag::BlockSpread && m_lines.size() == 1);
+        block == TextFieldFlag::BlockCentre || (block == TextFieldFlag::BlockCentreIfSingle && m_lines.size() == 1);
     std::int32_t offset = inTheMiddle ? room >> 1 : block == TextFieldFlag::BlockEnd ? room : 0;
     for (const STextLayoutLine& line : m_lines) {
         for (std::size_t at = line.first; at < line.end; ++at) {

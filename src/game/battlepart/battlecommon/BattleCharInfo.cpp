@@ -24,8 +24,8 @@ constexpr std::array<SNameColors, 5> NameColors{
 CCharSkillData* GetChosen(CBattleChar& character) {
     return character.IsFront() ? character.GetSelectedSkill() : character.GetSelectedSpecialSkill();
 }
-/// Whether its charges are shown: not those of the continued skill, nor those of an item's skill.
-bool HasCharges(CBattleChar& character, const CCharSkillData* shown) {
+/// Not those of the continued skill, nor those of an item's skill.
+bool ShowsCharges(CBattleChar& character, const CCharSkillData* shown) {
     return shown != character.GetActionSkill() && shown != character.GetContinuedSkill();
 }
 
@@ -57,9 +57,8 @@ HRESULT DrawNameGround(const CCharInfo& data, std::int32_t x, std::int32_t y, st
     return hr;
 }
 
-/// Whether its HP are shown. On a side with a partner, only those who have it show them, and where all do, only the one
-/// in front.
-bool HasOwnHp(const CBattleChar& character, const CBattleCharInfo::SHeader& header) {
+/// On a side with a partner, only those who have it show theirs, and where all do, only the one in front.
+bool ShowsHp(const CBattleChar& character, const CBattleCharInfo::SHeader& header) {
     const CBattleCtrl& ctrl = TheBattleCtrl();
     const std::int32_t side = header.place.side;
     if (header.isSingle) {
@@ -76,14 +75,15 @@ HRESULT DrawNameBar(const CBattleChar& character, const CBattleCharInfo::SHeader
         return S_OK;
     }
     TRY(DrawPiece(CharPanelArt::Level, x + 88, y + 6, header.alpha));
-    if (HasOwnHp(character, header)) {
+    if (ShowsHp(character, header)) {
         TRY(DrawPiece(CharPanelArt::Hp, x + 215, y + 6, header.alpha));
         TRY(DrawPiece(CharPanelArt::Slash, x + 304, y + 6, header.alpha));
     }
     return S_OK;
 }
 
-HRESULT DrawLabels(std::int32_t side, bool heals, bool hasCharges, std::int32_t x, std::int32_t y, std::uint8_t alpha) {
+HRESULT DrawLabels(std::int32_t side, bool heals, bool showsCharges, std::int32_t x, std::int32_t y,
+                   std::uint8_t alpha) {
     using namespace CharPanelArt;
     constexpr Label attack[] = {Strength, Power1Behind, Power1, Power2Behind, Power2, Target, Preview1, Preview2};
     constexpr Label heal[] = {Strength, HealBehind, Heal, Target, PreviewHeal};
@@ -99,14 +99,14 @@ HRESULT DrawLabels(std::int32_t side, bool heals, bool hasCharges, std::int32_t 
         return S_OK;
     };
     TRY(draw(heals ? std::span<const Label>(heal) : attack));
-    return hasCharges ? draw(charges) : S_OK;
+    return showsCharges ? draw(charges) : S_OK;
 }
 
 /// Those of what the character has chosen.
 HRESULT DrawRowLabels(CBattleChar* character, BattleRow row, std::int32_t side, std::int32_t x, std::int32_t y,
                       std::uint8_t alpha) {
     const CCharSkillData* const skill = character && character->data ? BattleGetShownSkill(*character, row) : nullptr;
-    return skill ? DrawLabels(side, BattleShowsHealing(skill->skill.data), HasCharges(*character, skill), x, y, alpha)
+    return skill ? DrawLabels(side, BattleShowsHealing(skill->skill.data), ShowsCharges(*character, skill), x, y, alpha)
                  : S_OK;
 }
 
@@ -117,7 +117,7 @@ HRESULT DrawRowGround(std::int32_t side, std::int32_t x, std::int32_t y, std::ui
     return DrawPiece(CharPanelArt::Divider, x - 1, y + 19, alpha, SideColors[own]);
 }
 
-bool CanUseSkill(const SBattlePlace& place) {
+bool HasShownSkill(const SBattlePlace& place) {
     CBattleChar* const character = TheBattleCtrl().GetChar(place);
     return character && character->data && BattleGetShownSkill(*character, BattleRow::Skill);
 }
@@ -130,7 +130,7 @@ HRESULT DrawGround(CBattleChar* character, const CBattleCharInfo::SHeader& heade
     TRY(DrawPiece(CharPanelArt::Bands[own], x - 1, y + CharPanelArt::BandTop, header.alpha, SideColors[own]));
     const std::int32_t moreRows = header.isSingle ? 3 : header.hasItemRow ? 1 : 0;
     for (std::int32_t row = 1; row <= moreRows; ++row) {
-        if (!header.isSingle || CanUseSkill({side, row})) {
+        if (!header.isSingle || HasShownSkill({side, row})) {
             TRY(DrawRowGround(side, x + (header.isSingle ? lean : 0), y + RowHeight * row, header.alpha));
         }
     }
@@ -157,7 +157,7 @@ HRESULT DrawStatus(const CBattleChar& character, const CBattleCharInfo::SHeader&
         return S_OK;
     }
     TRY(BattleDrawNumber(MenuDigitArt::Plain, {x + 105, y + 6, header.alpha}, data.status.level));
-    if (!HasOwnHp(character, header)) {
+    if (!ShowsHp(character, header)) {
         return S_OK;
     }
     TRY(BattleDrawNumber(MenuDigitArt::HpMost, {x + 312, y + 7, header.alpha}, data.GetMaxHp()));
@@ -349,7 +349,7 @@ HRESULT CBattleCharInfo::DrawPanel(CBattleChar* character, const SPanel& panel, 
     STexts& texts = GetTexts(panel.place, panel.row);
     TRY(DrawValues(*slot, x, y, alpha));
     TRY(texts.name.Exists() ? texts.name.Draw(x + at.name.x, y + at.name.y, alpha) : S_OK);
-    if (HasCharges(*character, slot)) {
+    if (ShowsCharges(*character, slot)) {
         TRY(BattleDrawNumber(MenuDigitArt::Signed, {x + at.charges.x, y + at.charges.y, alpha, NumberAlign::Right},
                              slot->charges, BattleNumber::Plain, slot->GetChargeColorArgb()));
         TRY(BattleDrawNumber(MenuDigitArt::Signed,

@@ -487,7 +487,7 @@ void CBattleClips::SetExtraWindow(std::int32_t count) {
     m_extraWindow = count;
 }
 
-void CBattleClips::SetNewClipFlag(bool on) {
+void CBattleClips::SetHidesShadows(bool on) {
     m_hidesShadows = on;
 }
 

@@ -75,8 +75,8 @@ public:
     /// How many clips are loaded ahead: 2 to 10. The extra ones come on top.
     void SetQueueWindow(std::int32_t count);
     void SetExtraWindow(std::int32_t count);
-    void SetNewClipFlag(bool on);  ///< Clips queued from now on hide their shadows.
-    void ShowAsCutin();            ///< In a band across the picture.
+    void SetHidesShadows(bool on);  ///< Clips queued from now on hide their shadows.
+    void ShowAsCutin();             ///< In a band across the picture.
 
     bool HasClip(BattleLayer layer) const;
     bool HasNextClip(BattleLayer layer) const;

@@ -79,7 +79,7 @@ void CBattleCtrl::Reset() {
     currentTarget = nullptr;
     hitLabel.clear();
     hitKindLabel.clear();
-    reactionLabel.clear();
+    answerLabel.clear();
     actorNumberPos = ActorNumberPos;
 }
 

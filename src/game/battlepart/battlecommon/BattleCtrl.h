@@ -151,9 +151,9 @@ public:
     CCharSkillData* currentSkill = nullptr;
     CBattleChar* currentTarget = nullptr;
     // Labels of scripts.
-    std::u16string hitLabel;       ///< The actor's: what it says when it hits.
-    std::u16string hitKindLabel;   ///< The target's: what it says to the hit.
-    std::u16string reactionLabel;  ///< The target's: its clips show how it takes the hit.
+    std::u16string hitLabel;      ///< The actor's: what it says when it hits.
+    std::u16string hitKindLabel;  ///< The target's: what it says to the hit.
+    std::u16string answerLabel;   ///< The target's: its clips show how it takes the hit.
     POINT actorNumberPos = ActorNumberPos;
 
 private:

@@ -354,7 +354,7 @@ void CBattleFunction::Apply(SBattleActionResult& record, CBattleChar& actor, con
     if (target.Has(BattleCharFlag::Cancelled | BattleCharFlag::GuardBroken)) {
         target.Set(BattleCharFlag::BreakSeen);
     }
-    target.Set(BattleCharFlag::WeakHit, record.weak);
+    target.Set(BattleCharFlag::WeaknessHit, record.weak);
 }
 
 void CBattleFunction::ApplyPreview(const SBattleActionResult& record, const CCharSkillData& skill) const {

@@ -84,9 +84,9 @@ enum class BattleEvent : std::int32_t {
     SecondHit = 7,
     Nothing = 8,
     Flash = 9,
-    Hud = 10,        ///< value: 0 shows it
-    CutInBusy = 11,  ///< Answered with 1 while anybody still moves.
-    Reaction = 12,   ///< character
+    Hud = 10,          ///< value: 0 shows it
+    AnyCharBusy = 11,  ///< Answered with 1 while anybody still moves.
+    Reaction = 12,     ///< character
     MenuOpened = 13,
     MenuClosed = 14,
     ActPointLayout = 15,  ///< value: 1 while orders are given

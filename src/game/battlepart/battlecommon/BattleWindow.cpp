@@ -37,9 +37,9 @@ void BattleClearMessageWindow() {
         MayFail(AdvWindowSetFace(window, 0));
     }
     CAdvTextInfoPack& text = TheBattleText();
-    const std::int32_t face = text.faceId, effect = text.charEffect;
+    const std::int32_t face = text.facePicture, effect = text.charEffect;
     text.Clear();
-    text.faceId = face;
+    text.facePicture = face;
     text.charEffect = effect;
 }
 

@@ -97,7 +97,7 @@ HRESULT CBattleScript::RunToEnd(CTaskInfo& task, CWork_Battle& work, std::u16str
 
     const CNestedRun nested;
     HRESULT hr = Run(task, work, label);
-    while (hr == S_FALSE && !m_run.hasAskedTwice) {
+    while (hr == S_FALSE && !m_run.hasWaited) {
         hr = Run(task, work, {});
     }
     if (hr == S_FALSE) {
@@ -133,7 +133,7 @@ HRESULT CBattleScript::Step(CTaskInfo& task, CWork_Battle& work) {
 HRESULT CBattleScript::RunCommands(CTaskInfo& task, CWork_Battle& work) {
     if (m_run.wait) {
         if (const HRESULT hr = m_run.wait(); hr != S_OK) {
-            m_run.hasAskedTwice = true;
+            m_run.hasWaited = true;
             return hr;
         }
         m_run.wait = nullptr;
@@ -249,7 +249,7 @@ HRESULT BattleCall::WaitUntil(std::function<HRESULT()> poll) {
     TRY(Next());
     runAgain = false;
     script.m_run.wait = std::move(poll);
-    script.m_run.hasAskedTwice = false;
+    script.m_run.hasWaited = false;
     return S_OK;
 }
 

@@ -55,7 +55,7 @@ private:
         std::vector<SCaller> callers{};
         std::int32_t switchValue = 0;
         std::function<HRESULT()> wait{};  ///< S_FALSE while it still waits.
-        bool hasAskedTwice = false;       ///< `wait` has said once that it still waits.
+        bool hasWaited = false;           ///< `wait` has said once that it still waits.
     };
 
     HRESULT Step(CTaskInfo& task, CWork_Battle& work);

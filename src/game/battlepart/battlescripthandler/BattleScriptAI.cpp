@@ -133,7 +133,7 @@ HRESULT CompareSides(BattleCall& call, std::int32_t& first, std::int32_t& second
     return call.Next();
 }
 
-bool IsReady(const CCharSkillData* slot) {
+bool CanBreak(const CCharSkillData* slot) {
     return HoldsSkill(slot) && (slot->skill.data.effects & SkillEffect::Breaks) != 0 && slot->charges > 0 &&
            !slot->HasUnmetNegativeRequirement(GetBattleParam()->audience.shares);
 }
@@ -148,8 +148,8 @@ HRESULT HasReadySkill(BattleCall& call, std::int32_t& result, std::int32_t sideC
         if (!character || !character->data) {
             return false;
         }
-        return onlyChosen ? IsReady(BtlScriptGetChosen(character, BattleAction::ByPlace))
-                          : std::ranges::any_of(BtlScriptGetPlaces(*character, BattleAction::ByPlace), IsReady);
+        return onlyChosen ? CanBreak(BtlScriptGetChosen(character, BattleAction::ByPlace))
+                          : std::ranges::any_of(BtlScriptGetPlaces(*character, BattleAction::ByPlace), CanBreak);
     });
     return call.Next();
 }

@@ -235,7 +235,7 @@ std::int32_t GetNumberOfOther(CBattleChar& self) {
     return BtlScriptGetCharNumber(self.linked ? self.linked : BtlScriptFindChar(self.target.side, self.target.slot));
 }
 std::int32_t IsHitWeakly(CBattleChar& self) {
-    return self.Has(BattleCharFlag::WeakHit);
+    return self.Has(BattleCharFlag::WeaknessHit);
 }
 
 HRESULT GetHpAfterDamage(BattleCall& call, CBattleChar& self, std::int32_t& result) {

@@ -131,7 +131,7 @@ HRESULT ShowInWindow(CAdvTextInfoPack& page) {
                                         .ruby = &page.lineRuby,
                                         .hyperlinks = &page.hyperlinks})));
     page.UpdateCursor();
-    TRY(LogHr(AdvWindowSetFace(window, static_cast<std::uint32_t>(std::exchange(page.faceId, 0)))));
+    TRY(LogHr(AdvWindowSetFace(window, static_cast<std::uint32_t>(std::exchange(page.facePicture, 0)))));
     TRY(LogHr(AdvWindowSetCharEffect(window, static_cast<std::uint32_t>(page.charEffect))));
     return LogHr(AdvWindowShow(window, true));
 }
@@ -162,7 +162,7 @@ HRESULT ShowLine(const BattleCall& call, const SScriptTextLine& line, bool isHea
         GlobalSaveSetVoiceHeard(VoiceIdGetSpeaker(voice));  // also when he skips it
     }
     MayFail(page.SetTextRef(line.number, call.GetFileName()));
-    page.isActive = true;
+    page.isBeingRead = true;
     page.startsWithName = line.startsWithName;
     TRY(LogHr(page.text.SetPendingRecords(GetRecords(call, line))));
     TRY(LogHr(page.lineRuby.Merge(line.ruby, 0, 0)));
@@ -191,7 +191,7 @@ HRESULT ShowText(BattleCall& call, RecordValue counts, CParamCtrl3& arguments) {
 }
 
 HRESULT SetFace(BattleCall& call, std::int32_t face) {
-    TheBattleText().faceId = face;
+    TheBattleText().facePicture = face;
     return call.Next();
 }
 HRESULT SetEffect(BattleCall& call, std::int32_t effect) {

@@ -26,8 +26,8 @@ std::uint32_t FreeLevel(const CAbilityAcquisitionData& node) {
 void Forget(SAbilityLearning& ability, const CAbilityAcquisitionData* node) {
     ability.learnedLevel = ability.reserved = 0;
     if (!node || !node->HasNoRequirement()) {
-        ability.flags &= ~SAbilityLearning::Learned;
-    } else if (ability.IsLearned()) {
+        ability.flags &= ~SAbilityLearning::Unlocked;
+    } else if (ability.IsUnlocked()) {
         ability.learnedLevel = FreeLevel(*node);
     }
 }
@@ -72,7 +72,7 @@ bool HasUpgradableAbility(const CCharInfo& character) {
     const CAbilityTree* const tree = TreeOf(character);
     return tree && std::ranges::any_of(*tree, [&character](const auto& entry) {
                const SAbilityLearning* const ability = character.learning.Find(entry.first);
-               return ability && ability->IsLearned() && ability->learnedLevel > FreeLevel(entry.second);
+               return ability && ability->IsUnlocked() && ability->learnedLevel > FreeLevel(entry.second);
            });
 }
 

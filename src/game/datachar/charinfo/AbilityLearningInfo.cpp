@@ -73,8 +73,8 @@ std::u16string_view Cut(std::u16string_view name) {
 }  // namespace
 
 void SetAbilityLearned(SAbilityLearning& ability, std::uint32_t level) {
-    if (!ability.IsLearned()) {
-        ability.flags |= SAbilityLearning::Learned | SAbilityLearning::New;
+    if (!ability.IsUnlocked()) {
+        ability.flags |= SAbilityLearning::Unlocked | SAbilityLearning::New;
     }
     ability.learnedLevel = std::max(ability.learnedLevel, level);
 }
@@ -100,7 +100,7 @@ bool CAbilityLearningInfo::Remove(std::u16string_view ability) {
 LearnedLevels CAbilityLearningInfo::Levels() const {
     return [this](std::u16string_view name) -> std::optional<std::uint32_t> {
         const SAbilityLearning* const ability = Find(name);
-        return ability && ability->IsLearned() ? std::optional(ability->learnedLevel) : std::nullopt;
+        return ability && ability->IsUnlocked() ? std::optional(ability->learnedLevel) : std::nullopt;
     };
 }
 

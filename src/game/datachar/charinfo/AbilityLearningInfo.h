@@ -11,19 +11,19 @@
 #include "skillinfo/AbilityTree.h"
 
 struct SAbilityLearning {
-    static constexpr std::uint32_t New = 1;      ///< Shown as new until the player has seen it.
-    static constexpr std::uint32_t Learned = 2;  ///< Released: the player can pay for its levels.
+    static constexpr std::uint32_t New = 1;       ///< Shown as new until the player has seen it.
+    static constexpr std::uint32_t Unlocked = 2;  ///< The player can pay for its levels.
 
     std::uint32_t learnedLevel = 0;  ///< 0 before the first level.
     std::uint32_t reserved = 0;      ///< Only kept.
     std::uint32_t flags = 0;
 
-    bool IsLearned() const { return (flags & Learned) != 0; }
+    bool IsUnlocked() const { return (flags & Unlocked) != 0; }
     void SetNew(bool isNew) { flags = isNew ? flags | New : flags & ~New; }
     bool operator==(const SAbilityLearning&) const = default;
 };
 
-/// The level only rises. What wasn't learned before is new.
+/// The level only rises. What wasn't unlocked before is new.
 void SetAbilityLearned(SAbilityLearning& ability, std::uint32_t level);
 
 class CAbilityLearningInfo {
@@ -33,7 +33,7 @@ public:
     // What these return stays where it is until it is removed.
     SAbilityLearning* Find(std::u16string_view ability);
     const SAbilityLearning* Find(std::u16string_view ability) const;
-    /// One that isn't there yet is added: neither learned nor new.
+    /// One that isn't there yet is added: neither unlocked nor new.
     SAbilityLearning& GetOrAdd(std::u16string_view ability);
     /// False when there was none.
     bool Remove(std::u16string_view ability);

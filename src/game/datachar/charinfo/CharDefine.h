@@ -7,7 +7,7 @@
 #include "app/Columns.h"
 
 namespace CharDefineFlag {
-inline constexpr std::int32_t OpensBattles = 2;  ///< As an enemy it has the first word in a battle.
+inline constexpr std::int32_t SpeaksFirst = 2;  ///< As an enemy it has the first word in a battle.
 /// With `rframeMode` the partner fights for those who have this flag, and takes over their level.
 inline constexpr std::int32_t HasPartner = 8;
 /// Each keeps off all damage but `execute` of SSkillAction. While a skill lifts it (SkillState), HP can be drained.

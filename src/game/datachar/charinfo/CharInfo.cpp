@@ -284,7 +284,7 @@ void CCharInfo::Forget(const CCharInfo& other) {
     }
 }
 
-void CCharInfo::AddBuff(const CCharSkillData& slot, bool own, bool keep) {
+void CCharInfo::AddBuff(const CCharSkillData& slot, bool own, bool ownPart) {
     CCharSkillData effect;
     effect.CopyFrom(slot);
     if (!effect.IsEmpty()) {
@@ -293,7 +293,7 @@ void CCharInfo::AddBuff(const CCharSkillData& slot, bool own, bool keep) {
             effect.skill.owner = this;
         }
         effect.skill.flags &= ~(CSkillInfo::OnOpponent | CSkillInfo::OnOwnSide);
-        effect.skill.flags |= isOwnSong || keep ? CSkillInfo::OnOwnSide : CSkillInfo::OnOpponent;
+        effect.skill.flags |= isOwnSong || ownPart ? CSkillInfo::OnOwnSide : CSkillInfo::OnOpponent;
     }
     m_buffs.emplace(std::to_string(m_buffs.size()), std::move(effect));
 }

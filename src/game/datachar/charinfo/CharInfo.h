@@ -125,9 +125,9 @@ public:
     void Forget(const CCharInfo& other);
 
     // Effects that last for some phases. The caller recalculates the character afterwards.
-    /// The effect is the skill's `own` part if `keep` is set, or if `own` is set and the skill is a song; else its
+    /// The effect is the skill's `own` part if `ownPart` is set, or if `own` is set and the skill is a song; else its
     /// `opponent` part.
-    void AddBuff(const CCharSkillData& slot, bool own, bool keep);
+    void AddBuff(const CCharSkillData& slot, bool own, bool ownPart);
     void TickBuffs();
     void ClearBuffs();
     /// The key is the number of effects that there were before, as text.

@@ -80,7 +80,7 @@ struct CAbilityAcquisitionData {
     std::u16string abilityName;
     std::int32_t groupsNeeded = 0;  ///< 0 or less, and more than there are, mean all groups.
     std::vector<CAbilityRequirementGroup> groups;
-    bool fixed = false;          ///< Known from the start, and never released by what it needs.
+    bool fixed = false;          ///< Known from the start, and never unlocked by what it needs.
     std::int32_t baseLevel = 0;  ///< The `value` of nodes without groups, see AbilityRowKind.
     std::u16string text;
     bool displayFlag = true;

@@ -51,7 +51,7 @@ HRESULT CPelariAudioPlayer::OpenStream(PelariLoad load) {
     if (m_info.HasLoop() && load == PelariLoad::StaticOnly) {
         return LogFail(E_LOOP_IN_STATIC);
     }
-    TRY(m_stream.Open(m_file, m_info.payload, m_info.key));
+    TRY(m_stream.Open(m_file, m_info.payloadStart, m_info.key));
     const SoundFormat format{m_stream.GetChannels(), m_stream.GetRate(), SampleBits};
     m_blockSize = format.BlockSize();
     m_pending = {};

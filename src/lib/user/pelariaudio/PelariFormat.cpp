@@ -30,7 +30,7 @@ HRESULT PelariReadStreamHeader(IRFile& file, PelariStreamInfo& info) {
     info.loopStart = reader.Read<std::uint32_t>();
     info.loopEnd = reader.Read<std::uint32_t>();
     info.key = reader.Read<VorbisReader::Key>();
-    return file.Tell64(info.payload);
+    return file.Tell64(info.payloadStart);
 }
 
 HRESULT PelariReadPackHeader(IRFile& file, std::uint32_t& entryCount) {

@@ -32,7 +32,7 @@ struct PelariStreamInfo {
     std::uint32_t loopStart = 0;
     std::uint32_t loopEnd = 0;  ///< 0: the end of the stream.
     VorbisReader::Key key{};
-    std::int64_t payload = 0;  ///< Where the Ogg stream begins in the file.
+    std::int64_t payloadStart = 0;  ///< Where the Ogg stream begins in the file.
 
     bool HasLoop() const { return loopStart != 0 || loopEnd != 0; }
 };

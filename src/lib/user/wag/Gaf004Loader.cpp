@@ -158,14 +158,14 @@ ImageResult CGaf004Loader::OpenHandle(File& file, Key headerKey) {
     if (result != ImageResult::Ok) {
         Close();
     }
-    return LogPassed(result);
+    return LogResult(result);
 }
 
 ImageResult CGaf004Loader::OpenFile(const Path& path, Key headerKey) {
     File file;
     if (const ImageResult result = ResultOfOpening(file.Open(path, FileMode::Read)); result != ImageResult::Ok) {
         Close();
-        return LogPassed(result);
+        return LogResult(result);
     }
     const ImageResult result = OpenHandle(file, headerKey);
     if (result == ImageResult::Ok) {
@@ -424,13 +424,13 @@ ImageResult CGaf004Loader::GetEntryInfo(std::uint32_t entry, SGaf004EntryInfo& i
     info.entry = entry;
     SGaf004Directory& directory = info.directory;
     if (const ImageResult result = WalkEntry(entry, directory); result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
     if (const ImageResult result = ReadImageInfo(directory.picture, directory.pictureCodec, info.picture);
         result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
-    return LogPassed(ReadImageInfo(directory.alpha, directory.alphaCodec, info.alpha));
+    return LogResult(ReadImageInfo(directory.alpha, directory.alphaCodec, info.alpha));
 }
 
 ImageResult CGaf004Loader::ReadImageInfo(const SGaf004Block& block, std::uint32_t codecWord, SGaf004ImageInfo& info) {
@@ -453,14 +453,14 @@ ImageResult CGaf004Loader::GetEntryName(std::uint32_t entry, std::uint32_t slot,
     name.clear();
     SGaf004Directory directory;
     if (const ImageResult result = WalkEntry(entry, directory); result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
     if (slot >= directory.nameCount) {
         return LogFail(ImageResult::OutOfRange);
     }
     std::vector<std::byte> text;
     if (const ImageResult result = ReadText(directory.names[slot], text); result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
     const std::string_view bytes(reinterpret_cast<const char*>(text.data()), text.size());
     name = MbToWide(bytes.substr(0, bytes.find('\0')), CodePage::Japanese);
@@ -470,26 +470,26 @@ ImageResult CGaf004Loader::GetEntryName(std::uint32_t entry, std::uint32_t slot,
 ImageResult CGaf004Loader::ReadComment(std::uint32_t entry, std::vector<std::byte>& comment) {
     SGaf004Directory directory;
     const ImageResult result = WalkEntry(entry, directory);
-    return LogPassed(result == ImageResult::Ok ? ReadText(directory.comment, comment) : result);
+    return LogResult(result == ImageResult::Ok ? ReadText(directory.comment, comment) : result);
 }
 
 ImageResult CGaf004Loader::ReadMosaic(std::uint32_t entry, std::vector<std::byte>& block) {
     SGaf004Directory directory;
     const ImageResult result = WalkEntry(entry, directory);
-    return LogPassed(result == ImageResult::Ok ? ReadBlock(directory.mosaic, 0, block) : result);
+    return LogResult(result == ImageResult::Ok ? ReadBlock(directory.mosaic, 0, block) : result);
 }
 
 ImageResult CGaf004Loader::ReadImageStream(std::uint32_t entry, std::vector<std::byte>& stream) {
     SGaf004Directory directory;
     const ImageResult result = WalkEntry(entry, directory);
-    return LogPassed(result == ImageResult::Ok ? ReadBlock(directory.picture, WagFormat::CodecWordSize, stream)
+    return LogResult(result == ImageResult::Ok ? ReadBlock(directory.picture, WagFormat::CodecWordSize, stream)
                                                : result);
 }
 
 ImageResult CGaf004Loader::ReadAlphaStream(std::uint32_t entry, std::vector<std::byte>& stream) {
     SGaf004Directory directory;
     const ImageResult result = WalkEntry(entry, directory);
-    return LogPassed(result == ImageResult::Ok ? ReadBlock(directory.alpha, WagFormat::CodecWordSize, stream) : result);
+    return LogResult(result == ImageResult::Ok ? ReadBlock(directory.alpha, WagFormat::CodecWordSize, stream) : result);
 }
 
 // Decoding.
@@ -506,18 +506,18 @@ ImageResult CGaf004Loader::DecodeEntryToSurfaces(std::uint32_t entry, std::span<
     }
     SGaf004Directory directory;
     if (const ImageResult result = WalkEntry(entry, directory); result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
     const bool hasAlpha = directory.alpha.position != 0;
     if (const ImageResult result = hasAlpha ? CheckAlphaFits(directory) : ImageResult::Ok; result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
     const ImageResult result =
         DecodeStream(directory.picture, directory.pictureCodec, ColorTargets(targets, hasAlpha), cancelled);
     if (result != ImageResult::Ok || !hasAlpha) {
-        return LogPassed(result);
+        return LogResult(result);
     }
-    return LogPassed(DecodeStream(directory.alpha, directory.alphaCodec, AlphaTargets(targets), cancelled));
+    return LogResult(DecodeStream(directory.alpha, directory.alphaCodec, AlphaTargets(targets), cancelled));
 }
 
 /// Targets have the picture's size, so a larger alpha picture would be written beyond them.
@@ -554,16 +554,16 @@ ImageResult CGaf004Loader::DecodeEntry(std::uint32_t entry, std::span<const SGaf
     }
     SGaf004Directory directory;
     if (const ImageResult result = WalkEntry(entry, directory); result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
     std::vector<PixelWriter> writers;
     if (const ImageResult result = PixelWriter::Prepare(targets, writers); result != ImageResult::Ok) {
-        return LogPassed(result);
+        return LogResult(result);
     }
     if (directory.picture.position == 0) {
         return LogFail(ImageResult::NoSuchEntry);
     }
-    const PixelReader writePixel = [&](const SImagePixel& pixel) {
+    const PixelHandler writePixel = [&](const SImagePixel& pixel) {
         if (onRow && pixel.x + 1 == pixel.width) {
             onRow(pixel.y, pixel.height);
         }
@@ -572,5 +572,5 @@ ImageResult CGaf004Loader::DecodeEntry(std::uint32_t entry, std::span<const SGaf
         }
     };
     StreamSource source(*this, directory.picture);
-    return LogPassed(WithCodec(source, directory.pictureCodec, [&](auto& codec) { return codec.Decode(writePixel); }));
+    return LogResult(WithCodec(source, directory.pictureCodec, [&](auto& codec) { return codec.Decode(writePixel); }));
 }

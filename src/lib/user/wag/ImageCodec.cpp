@@ -11,7 +11,7 @@ ImageResult LogFail(ImageResult code, std::source_location where) {
     return code;
 }
 
-ImageResult LogPassed(ImageResult code, std::source_location where) {
+ImageResult LogResult(ImageResult code, std::source_location where) {
     if (code == ImageResult::Cancelled) {
         LogPrint(Here(where), LogType::HookOnly, u"cancel");
     } else if (code != ImageResult::Ok) {

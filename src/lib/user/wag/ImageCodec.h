@@ -51,7 +51,7 @@ enum class ImageResult : std::uint32_t {
 /// Logs "error" at the caller, or "cancel", which the log file doesn't get, and hands the code on.
 ImageResult LogFail(ImageResult code, std::source_location where = std::source_location::current());
 /// Logs a failure of a lower call as "gr=%u" and hands the code on; silent for Ok.
-ImageResult LogPassed(ImageResult code, std::source_location where = std::source_location::current());
+ImageResult LogResult(ImageResult code, std::source_location where = std::source_location::current());
 
 /// No picture of the game is wider or higher. A file that claims more is damaged, and must not take memory for it.
 inline constexpr std::uint32_t MaxImageEdge = 4096;
@@ -91,10 +91,10 @@ struct SImagePixel {
 };
 
 /// Rows from top to bottom, pixels from left to right.
-using PixelReader = std::function<void(const SImagePixel& pixel)>;
+using PixelHandler = std::function<void(const SImagePixel& pixel)>;
 
 struct ImageRow;
-using RowReader = std::function<ImageResult(const ImageRow& row, std::uint32_t y)>;
+using RowHandler = std::function<ImageResult(const ImageRow& row, std::uint32_t y)>;
 
 enum class ImageFormat : std::uint32_t {
     Masks = 7,            ///< Pixels, each channel placed by its mask.

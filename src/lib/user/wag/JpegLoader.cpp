@@ -154,7 +154,7 @@ ImageResult CJpegLoader::ReadHeader() {
     return ImageResult::Ok;
 }
 
-ImageResult CJpegLoader::DecodeRows(const CancelPoll& cancelled, const RowWriter* direct, const RowReader& onRow) {
+ImageResult CJpegLoader::DecodeRows(const CancelPoll& cancelled, const RowWriter* direct, const RowHandler& onRow) {
     Decompressor jpeg(*m_source);
     if (!jpeg.ReadHeader()) {
         return LogFail(ImageResult::JpegError);
@@ -191,7 +191,7 @@ ImageResult CJpegLoader::DecodeRows(const CancelPoll& cancelled, const RowWriter
     return jpeg.Finish() ? ImageResult::Ok : LogFail(ImageResult::JpegError);
 }
 
-ImageResult CJpegLoader::Decode(const PixelReader& onPixel) {
+ImageResult CJpegLoader::Decode(const PixelHandler& onPixel) {
     if (!m_source) {
         return LogFail(ImageResult::NotInitialised);
     }

@@ -15,7 +15,7 @@ public:
     /// The source must live as long as it is used.
     ImageResult Init(IImageSource* source);
     ImageResult ReadHeader();
-    ImageResult Decode(const PixelReader& onPixel);
+    ImageResult Decode(const PixelHandler& onPixel);
     /// Fills all targets in one pass. Rows written before a failure stay.
     ImageResult DecodeToSurface(std::span<const SImageTarget> targets, const CancelPoll& cancelled);
 
@@ -27,7 +27,7 @@ public:
 private:
     class Decompressor;
 
-    ImageResult DecodeRows(const CancelPoll& cancelled, const RowWriter* direct, const RowReader& onRow);
+    ImageResult DecodeRows(const CancelPoll& cancelled, const RowWriter* direct, const RowHandler& onRow);
 
     IImageSource* m_source = nullptr;
     std::uint32_t m_width = 0;

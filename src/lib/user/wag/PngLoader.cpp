@@ -50,7 +50,7 @@ public:
 
     ImageResult Open() {
         if (const ImageResult result = m_source.Rewind(); result != ImageResult::Ok) {
-            return LogPassed(result);
+            return LogResult(result);
         }
         m_png = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, OnError, OnWarning);
         if (!m_png) {
@@ -191,8 +191,8 @@ ImageResult CPngLoader::ReadHeader() {
     return reader.ReadHeader(m_header);
 }
 
-ImageResult CPngLoader::DecodeRows(const CancelPoll& cancelled, const PaletteReader& onPalette,
-                                   const RowReader& onRow) {
+ImageResult CPngLoader::DecodeRows(const CancelPoll& cancelled, const PaletteHandler& onPalette,
+                                   const RowHandler& onRow) {
     Reader reader(*m_source);
     if (const ImageResult result = reader.Open(); result != ImageResult::Ok) {
         return result;
@@ -228,7 +228,7 @@ ImageResult CPngLoader::DecodeRows(const CancelPoll& cancelled, const PaletteRea
     return reader.Finish();
 }
 
-ImageResult CPngLoader::Decode(const PixelReader& onPixel) {
+ImageResult CPngLoader::Decode(const PixelHandler& onPixel) {
     if (!m_source) {
         return LogFail(ImageResult::NotInitialised);
     }

@@ -19,7 +19,7 @@ public:
     /// The source must live as long as it is used.
     ImageResult Init(IImageSource* source);
     ImageResult ReadHeader();
-    ImageResult Decode(const PixelReader& onPixel);
+    ImageResult Decode(const PixelHandler& onPixel);
     /// Fills all targets in one pass. Rows written before a failure stay.
     ImageResult DecodeToSurface(std::span<const SImageTarget> targets, const CancelPoll& cancelled);
 
@@ -34,14 +34,14 @@ public:
 
 private:
     class Reader;
-    using PaletteReader = std::function<void(const PngPalette& palette, std::uint32_t count)>;
+    using PaletteHandler = std::function<void(const PngPalette& palette, std::uint32_t count)>;
     struct Header {
         std::uint32_t width = 0, height = 0, bitDepth = 0;
         PngColorType colorType = PngColorType::Grey;
         std::uint32_t interlace = 0, compression = 0, filter = 0;
     };
 
-    ImageResult DecodeRows(const CancelPoll& cancelled, const PaletteReader& onPalette, const RowReader& onRow);
+    ImageResult DecodeRows(const CancelPoll& cancelled, const PaletteHandler& onPalette, const RowHandler& onRow);
 
     IImageSource* m_source = nullptr;
     Header m_header;

@@ -103,7 +103,7 @@ ImageResult CPngWriter::Init(Output output) {
     return ImageResult::Ok;
 }
 
-ImageResult CPngWriter::Write(const RECT& area, const PixelWriter& pixelAt, PngColorType colorType) {
+ImageResult CPngWriter::Write(const RECT& area, const PixelSource& pixelAt, PngColorType colorType) {
     if (!m_output) {
         return LogFail(ImageResult::NotInitialised);
     }

@@ -19,11 +19,11 @@ class CPngWriter {
 public:
     /// Anything but Ok ends the writing. Must not throw.
     using Output = std::function<ImageResult(std::span<const std::byte> bytes)>;
-    using PixelWriter = std::function<void(SImageWritePixel& pixel)>;
+    using PixelSource = std::function<void(SImageWritePixel& pixel)>;
 
     ImageResult Init(Output output);
     /// Pixels are asked for row by row.
-    ImageResult Write(const RECT& area, const PixelWriter& pixelAt, PngColorType colorType);
+    ImageResult Write(const RECT& area, const PixelSource& pixelAt, PngColorType colorType);
 
 private:
     class Encoder;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr std::size_t SampleSize(RowKind kind) {
+constexpr std::size_t SamplesPerPixel(RowKind kind) {
     switch (kind) {
         case RowKind::GreyAlpha:
             return 2;
@@ -21,7 +21,7 @@ constexpr std::size_t SampleSize(RowKind kind) {
 
 template <RowKind Kind>
 std::array<std::uint8_t, 4> ReadPixel(const ImageRow& row, std::uint32_t x) {
-    const std::uint8_t* sample = row.samples + std::size_t{x} * SampleSize(Kind);
+    const std::uint8_t* sample = row.samples + std::size_t{x} * SamplesPerPixel(Kind);
     if constexpr (Kind == RowKind::Grey) {
         return {sample[0], sample[0], sample[0], 255};
     } else if constexpr (Kind == RowKind::GreyAlpha) {
@@ -42,8 +42,8 @@ std::uint8_t ReadComponent(const ImageRow& row, std::uint32_t x, std::uint32_t s
     if constexpr (Kind == RowKind::Palette) {
         return ReadPixel<Kind>(row, x)[source % 3];
     } else {
-        constexpr std::size_t Size = SampleSize(Kind);
-        return row.samples[std::size_t{x} * Size + source % Size];
+        constexpr std::size_t Count = SamplesPerPixel(Kind);
+        return row.samples[std::size_t{x} * Count + source % Count];
     }
 }
 
@@ -137,7 +137,7 @@ MaskShifts WagMaskShifts(std::uint32_t mask, std::uint32_t bytesPerPixel) {
     return {static_cast<std::uint8_t>(8 - width), static_cast<std::uint8_t>(lowest)};
 }
 
-void ReadPixels(const ImageRow& row, std::uint32_t y, std::uint32_t height, const PixelReader& onPixel) {
+void ReadPixels(const ImageRow& row, std::uint32_t y, std::uint32_t height, const PixelHandler& onPixel) {
     for (std::uint32_t x = 0; x < row.count; ++x) {
         const auto [red, green, blue, alpha] = PixelOfRow(row, x);
         onPixel({row.count, height, x, y, red, green, blue, alpha});

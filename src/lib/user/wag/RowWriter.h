@@ -41,7 +41,7 @@ struct ImageRow {
 };
 
 /// Hands over the row's pixels one by one.
-void ReadPixels(const ImageRow& row, std::uint32_t y, std::uint32_t height, const PixelReader& onPixel);
+void ReadPixels(const ImageRow& row, std::uint32_t y, std::uint32_t height, const PixelHandler& onPixel);
 
 /// A checked target with everything that can be worked out before the first row.
 class RowWriter {

@@ -79,7 +79,7 @@ TEST_F(SystemTrayTest, TurnsKeysAndClicksIntoCommandsThatTheStoryMayTake) {
         {"automatic reading by mouse", 0, 0, 0x3, 0, 2, 2},
         {"backlog by mouse", 0, 2, 0x1FF, 0, 16, 16},
         {"settings by mouse", 0, 7, 0x1FF, 0, 20, 20},
-        {"hide the windows", Button::ShowWindows, None, 0x1FF, 0, 4, 4},
+        {"hide the windows", Button::ToggleWindows, None, 0x1FF, 0, 4, 4},
         {"status menu", Button::Menu, None, 0, 0, 17, 17},
         {"status menu by mouse", Button::MouseRight, None, 0, 0, 18, 18},
         {"beside the buttons", 0, Beside, 0x1FF, 0, 0, 1},

@@ -253,7 +253,7 @@ TEST_F(SaveSlot, AGameThatWasLeftKeepsItsPlaceUntilItIsAmongTheAutomaticSaves) {
     const std::string left = Content(InterruptSlot);
 
     chmod(place.c_str(), 0444);
-    LocalSaveKeepLeftGame();
+    LocalSaveKeepEarlierGame();
     Scene().SetCursor(2);
     LocalSaveKeepGame();
     EXPECT_TRUE(Failed(LocalSaveSaveSlot(InterruptSlot, nullptr)));
@@ -264,7 +264,7 @@ TEST_F(SaveSlot, AGameThatWasLeftKeepsItsPlaceUntilItIsAmongTheAutomaticSaves) {
     EXPECT_NE(Content(InterruptSlot), left);
 
     Put(InterruptSlot, "damaged");
-    LocalSaveKeepLeftGame();
+    LocalSaveKeepEarlierGame();
     LocalSaveKeepGame();
     EXPECT_EQ(LocalSaveVerifySlot(InterruptSlot), S_OK);
 }

@@ -65,9 +65,9 @@ TEST_F(ScriptFlow, CallsThatAreForgottenLeaveThoseBeforeThem) {
 TEST_F(ScriptFlow, ACallerThatHasChangedCantBeReturnedTo) {
     Script("tea", "label start\nyield\nreturn\n");
     Run("call start in tea\nyield\n");
-    EXPECT_TRUE(ScenarioCanReturn());
+    EXPECT_TRUE(ScenarioReturnLabelsExist());
     Script("test1", "add a, 1\nyield\n");
-    EXPECT_FALSE(ScenarioCanReturn());
+    EXPECT_FALSE(ScenarioReturnLabelsExist());
 }
 
 TEST_F(ScriptFlow, PlacesAreToldByTheirLinesInTheSource) {
@@ -210,7 +210,7 @@ TEST_F(ScriptFlow, CallsThatWereLeftWithAJumpMakeRoomForOthers) {
     EXPECT_EQ(Value(u"b"), 6);
     const auto& calls = CurrentGameState().GetSceneParam().GetScenes();
     EXPECT_LT(calls.size(), 1000u);
-    EXPECT_EQ(Work().access.stack.size(), std::ranges::count(calls, 1, &SSceneRecord::flag));
+    EXPECT_EQ(Work().access.stack.size(), std::ranges::count(calls, 1, &SSceneRecord::withParameters));
 }
 
 TEST_F(ScriptFlow, RunningOffTheEndStartsAgain) {

@@ -21,7 +21,7 @@ protected:
         control.ResetRoot();
         control.CreateItem(items, nullptr, {.id = 1}, *this);
         input.SetClientSize(800, 600);
-        Create({.arrowSize = 10, .thumbLength = 10, .isWindow = true});
+        Create({.arrowSize = 10, .thumbLength = 10, .stopsAtLastPage = true});
     }
     ~UIFScrollBar() override { Clock::StopStepping(); }
 
@@ -104,7 +104,7 @@ TEST_F(UIFScrollBar, AnswersMouseWheelAndKeys) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         Frame({500});
-        Create({.arrowSize = 10, .thumbLength = 10, .isWindow = true});
+        Create({.arrowSize = 10, .thumbLength = 10, .stopsAtLastPage = true});
         for (const Input& now : c.inputs) {
             Frame(now);
         }

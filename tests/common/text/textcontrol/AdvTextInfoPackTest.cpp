@@ -13,7 +13,7 @@ CAdvTextInfoPack MakeFullPack() {
     pack.textFace = 1;
     pack.windowPosition = {10, 20};
     pack.windowSize = {300, 100};
-    pack.faceId = 12;
+    pack.facePicture = 12;
     pack.charEffect = 6;
     EXPECT_EQ(pack.AddVoice(100001), S_OK);
     EXPECT_EQ(pack.AddVoice(200002), S_OK);

@@ -192,7 +192,7 @@ TEST_F(Pelari, LengthsAndRatesThatNoSoundHasAreRefused) {
     const auto changed = [&good](std::size_t page, std::size_t field, std::uint64_t value, std::size_t size) {
         std::vector<std::byte> bad = good;
         std::memcpy(&bad[page + field], &value, size);
-        SignOggPages(bad);
+        SealOggPages(bad);
         return MakePelariStream(bad, 1000);
     };
     constexpr std::size_t FrameCount = 6, Rate = 40;

@@ -68,7 +68,7 @@ HRESULT CModule_TempMotion_Vibrate::Restart() {
     m_segment = 0;
     std::ranges::transform(m_param.begin, m_ranges.begin(), [](std::int32_t range) { return range * One; });
     m_targets = {};
-    DrawTargets();
+    ChooseTargets();
     return S_OK;
 }
 
@@ -92,7 +92,7 @@ bool CModule_TempMotion_Vibrate::Update(std::uint32_t elapsed) {
 }
 
 /// Chooses the next targets at random. The first one is the last of those before, so that the motion doesn't jump.
-void CModule_TempMotion_Vibrate::DrawTargets() {
+void CModule_TempMotion_Vibrate::ChooseTargets() {
     constexpr std::array<std::size_t, ChannelCount> places{0, 1, 3, 4, 5};  // from a random start in the noise
     constexpr std::int64_t full = One / 128;
 
@@ -117,7 +117,7 @@ void CModule_TempMotion_Vibrate::Step(std::uint32_t elapsed) {
         m_phase = 0;
         if (++m_segment == Segments) {
             m_segment = 0;
-            DrawTargets();
+            ChooseTargets();
         }
     }
     const auto part = static_cast<std::int64_t>(std::uint64_t{m_elapsed} * 256 / m_param.time);

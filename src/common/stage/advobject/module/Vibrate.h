@@ -39,7 +39,7 @@ private:
     static constexpr std::size_t Segments = 8;
     using Values = std::array<std::int64_t, ChannelCount>;  ///< Fixed-point, with 16 fractional bits.
 
-    void DrawTargets();
+    void ChooseTargets();
     void Step(std::uint32_t elapsed);
     std::int32_t GetOutput(Channel channel) const;
 

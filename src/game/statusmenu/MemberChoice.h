@@ -12,7 +12,7 @@ inline bool IsSomebody(const CCharInfo* character) {
     return character != nullptr;
 }
 
-class CTargetCharaSelect final : public GsUIF::IItemHandler {
+class CMemberChoice final : public GsUIF::IItemHandler {
 public:
     /// With keys, `focus` has the focus at first if it can be chosen.
     HRESULT Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse, MemberTest canChoose = IsSomebody);

@@ -1,4 +1,4 @@
-#include "TargetCharaSelect.h"
+#include "MemberChoice.h"
 
 #include <algorithm>
 
@@ -6,8 +6,7 @@
 
 using GsUIF::ItemEvent;
 
-HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse,
-                                 MemberTest canChoose) {
+HRESULT CMemberChoice::Open(const StatusMenuMembers& members, std::size_t focus, bool& byMouse, MemberTest canChoose) {
     using namespace GsUIF;
     constexpr std::uint16_t RootId = 2001;
     constexpr SIZE Size = CCharaInfoWindow::Size;
@@ -41,13 +40,13 @@ HRESULT CTargetCharaSelect::Open(const StatusMenuMembers& members, std::size_t f
     return S_OK;
 }
 
-void CTargetCharaSelect::Close() {
+void CMemberChoice::Close() {
     m_root.Reset();
     m_pointed.reset();
     m_choice.reset();
 }
 
-bool CTargetCharaSelect::OnNotify(GsUIF::CItem& /*root*/, const GsUIF::SItemNotify& notify) {
+bool CMemberChoice::OnNotify(GsUIF::CItem& /*root*/, const GsUIF::SItemNotify& notify) {
     switch (notify.event) {
         case ItemEvent::FocusByMouse:
         case ItemEvent::FocusByKeys:
