@@ -19,7 +19,7 @@
 //     animation "petals:NAME", 0           # effect and, if it has more than one, which; whether it repeats. Saves
 //                                          # don't keep it
 //     animation-stop
-//     blur 0, 0, 0                         # layer, order, ms, which don't matter: it stays until blur-stop
+//     blur 0, 0, 0                         # layer, order, 0; it stays until blur-stop
 //     blur-custom 0, 0, 0, 5, 2, 200       # ... then copies, their distance, strength
 //     blur-stop 0
 #pragma once

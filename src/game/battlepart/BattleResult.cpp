@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr std::int32_t StampMode = 1;          // its screen comes without a victory, too, if that needed approval
+constexpr std::int32_t StampMode = 1;          // its screen also comes without a victory, if one needed approval
 constexpr std::int32_t WithoutExtrasMode = 4;  // no captions for new levels, and no panel for more drops
 constexpr std::int32_t ResultTrack = 43;
 

@@ -279,7 +279,7 @@ struct SDungeonTables {
     std::array<std::vector<SDungeonTalkTable>, 5> talks;
     std::vector<SEnemyChoiceTable> contents;
     std::vector<SEnemyDungeonTable> floors;
-    std::array<std::vector<SDungeonEnsyutuTable>, 3> enemyStagings;  ///< Asked last, first and second.
+    std::array<std::vector<SDungeonEnsyutuTable>, 3> enemyStagings;  ///< ChooseEnemyStaging asks the first one last.
     std::vector<SDungeonEnsyutuTable> treasureStagings;
     std::vector<S1BRenDungeonTable> seriesStagings;
     std::vector<SZentyouDungeonTable> omenStagings;

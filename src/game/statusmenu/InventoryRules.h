@@ -57,7 +57,7 @@ int CountStoredSkills(const CSkillInfoCtrl& skills);
 int GetSkillStoreFreeSlots(const CSkillInfoCtrl& skills, bool allowOverflow = false);
 void ClearSkillNewFlags(const CNameMap<CSkillInfo>& skills, std::uint32_t marks);
 
-/// Whether a character may have it in a slot: it isn't another heroine's, nor is its main ability still to be learned.
+/// Whether a character may have it in a slot: it isn't another heroine's, and its main ability isn't locked for her.
 bool CanCarrySkill(const CCharInfo& character, const CSkillInfo& skill);
 /// Deletes a random skill that nobody carries, and the item that stands for it.
 void DiscardSkill(const CSkillInfo& skill);

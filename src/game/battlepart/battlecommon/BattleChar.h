@@ -1,5 +1,5 @@
-// One of those who fight. What it has chosen and what happens to it is its base; its script, its animations and its
-// pictures are members.
+// One of those who fight. What it has chosen and what happens to it is in its base class; its script, its animations and
+// its pictures are members.
 #pragma once
 
 #include <string_view>

@@ -5,7 +5,7 @@
 
 /// Gives her what she knows from the start, then calls LearnAcquirableAbilities.
 HRESULT LearnInitialAbilities(CCharInfo& character);
-/// Releases all abilities for which she has learned enough: from then on she can pay for their first level.
+/// Unlocks all abilities for which she has learned enough: from then on she can pay for their first level.
 HRESULT LearnAcquirableAbilities(CCharInfo& character);
 void ClearAbilityNewFlags(CCharInfo& character);
 

@@ -29,7 +29,7 @@ struct SAbilityPrerequisite {
 };
 
 enum class AbilityRowKind : std::uint8_t {
-    /// Needs no other ability: only the story can release it. `value` is the level that stays when the heroine forgets
+    /// Needs no other ability: only the story can unlock it. `value` is the level that stays when the heroine forgets
     /// what she has learned.
     Free = 0,
     GroupCount = 1,  ///< `value` groups must be met.

@@ -104,6 +104,6 @@ private:
     int m_bagLevel = 0;
     std::array<CNameMap<CItemInfo>, ContainerCount> m_containers;
     std::vector<std::shared_ptr<CItemInfo>> m_stacks;
-    std::map<std::u16string, std::int32_t, std::less<>> m_obtained;  // units ever found, by either name
+    std::map<std::u16string, std::int32_t, std::less<>> m_obtained;  // units ever found, by name and unidentified name
     std::bitset<UniqueIndexCount> m_uniqueUsed;
 };
