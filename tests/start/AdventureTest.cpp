@@ -145,7 +145,7 @@ TEST_F(Adventure, TheDungeonBorrowsTheStorysWindowAndScripts) {
     EXPECT_EQ(AskFromDungeon(DungeonParentRequest::BattleSceneRestore), 0);
     EXPECT_TRUE(TheObjectManager.GetImageBuffer().IsCreated());
 
-    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::EndPlayToLoad), 0);
+    EXPECT_EQ(AskFromDungeon(DungeonParentRequest::EndPlayWith), 0);
     Wait(500);
     ASSERT_EQ(results.size(), 1u);
     EXPECT_EQ(results[0].code, SAdvPartResult::LoadSlot);

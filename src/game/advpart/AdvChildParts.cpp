@@ -176,7 +176,7 @@ int CTWork_Adventure::OnDungeonRequest(const DungeonParentRequest& request) {
         case DungeonParentRequest::EndPlay:
             hr = EndPlay(SSaveDataWindowParam::Closed);
             break;
-        case DungeonParentRequest::EndPlayToLoad:
+        case DungeonParentRequest::EndPlayWith:
             hr = EndPlay(request.slot);
             break;
         default:
@@ -253,7 +253,7 @@ HRESULT CTWork_Adventure::OnFieldMapRequest(const FieldMapParentRequest& request
     switch (request.code) {
         case FieldMapParentRequest::EventChosen:
             return LogHr(GoToPlace(request));
-        case FieldMapParentRequest::EndPlayToLoad:
+        case FieldMapParentRequest::EndPlayWith:
             return EndPlay(request.slot);
         case FieldMapParentRequest::EndPlay:
             return EndPlay(SSaveDataWindowParam::Closed);

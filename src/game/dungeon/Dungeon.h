@@ -17,7 +17,7 @@ struct DungeonParentRequest : STaskEvent {
         BattleSceneRestore = 6,
         ScriptHurry = 7,  ///< Texts pass without waiting.
         EndPlay = 8,
-        EndPlayToLoad = 9,  ///< The slot is to be loaded.
+        EndPlayWith = 9,  ///< The slot is to be loaded.
     };
 
     std::int32_t slot = 0;

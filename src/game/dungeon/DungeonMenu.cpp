@@ -66,7 +66,7 @@ HRESULT CTWork_Dungeon::EndPlay() {
     Enter(TaskIdleProc);
     TRY(CoverAtOnce(Black));
     if (m_menuResult.code == SStatusMenuResult::LoadSlot) {
-        Ask(DungeonParentRequest::EndPlayToLoad, m_menuResult.value);
+        Ask(DungeonParentRequest::EndPlayWith, m_menuResult.value);
     } else {
         Ask(DungeonParentRequest::EndPlay);
     }

@@ -12,14 +12,14 @@ inline constexpr std::uint32_t NoSave = 1, NoQuickSave = 2;
 
 /// What the field map tells the story, its parent.
 struct FieldMapParentRequest : STaskEvent {
-    enum Code : std::int32_t { EventChosen = 0, EndPlayToLoad = 1, EndPlay = 2 };
+    enum Code : std::int32_t { EventChosen = 0, EndPlayWith = 1, EndPlay = 2 };
 
     // With EventChosen: the title that saves have from then on, and where the story goes on. Without a file it does so
     // in the running one.
     std::u16string_view title{};
     std::u16string_view file{};
     std::u16string_view label{};
-    std::int32_t slot = 0;  ///< With EndPlayToLoad: the one to be loaded.
+    std::int32_t slot = 0;  ///< With EndPlayWith: the one to be loaded.
 };
 
 /// It is over when the slot is empty again. `byMouse` tells whether the player uses the mouse, before and afterwards.

@@ -295,7 +295,7 @@ int CTWork_FieldMap::OnFunctionEvent(const STaskEvent& event) {
             SetState(State::EnterList);
             break;
         case SystemFunctionCode::LoadSlot:
-            EndPlay(FieldMapParentRequest::EndPlayToLoad,
+            EndPlay(FieldMapParentRequest::EndPlayWith,
                     static_cast<std::int32_t>(static_cast<const SSystemFunctionEvent&>(event).slot));
             break;
         case SystemFunctionCode::ReturnToTitle:
@@ -336,7 +336,7 @@ HRESULT CTWork_FieldMap::LeaveMenu() {
         return S_OK;
     }
     TRY(FadeCoverBlack(m_cover, m_task));
-    EndPlay(loads ? FieldMapParentRequest::EndPlayToLoad : FieldMapParentRequest::EndPlay, m_menuResult.value);
+    EndPlay(loads ? FieldMapParentRequest::EndPlayWith : FieldMapParentRequest::EndPlay, m_menuResult.value);
     return S_OK;
 }
 

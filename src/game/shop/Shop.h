@@ -8,9 +8,9 @@
 
 /// With this a shop asks the story, its parent, to end.
 struct ShopParentRequest : STaskEvent {
-    enum Code : std::int32_t { EndPlayToLoad = 0, EndPlay = 1 };
+    enum Code : std::int32_t { EndPlayWith = 0, EndPlay = 1 };
 
-    std::int32_t slot = 0;  ///< With EndPlayToLoad: the one to be loaded.
+    std::int32_t slot = 0;  ///< With EndPlayWith: the one to be loaded.
 };
 
 /// The visit is over when the slot is empty again. The game state says which shop it is (CShopSaveData).

@@ -441,7 +441,7 @@ HRESULT CTWork_Shop::LeaveMenu() {
     m_state = State::Over;
     ShopParentRequest request;
     const bool loads = m_menuResult.code == SStatusMenuResult::LoadSlot;
-    request.code = loads ? ShopParentRequest::EndPlayToLoad : ShopParentRequest::EndPlay;
+    request.code = loads ? ShopParentRequest::EndPlayWith : ShopParentRequest::EndPlay;
     request.slot = m_menuResult.value;
     m_task->Hide();
     m_task->NotifyParent(request);
