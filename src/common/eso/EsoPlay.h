@@ -36,8 +36,8 @@ public:
     SIZE GetFileDimensions() const;
 
     // Pictures. They load when they are first shown, or before that:
-    /// All that the animation and its nested layers name, but not those that are nested in these. `shared` ones aren't
-    /// released with the player's own.
+    /// All that the animation and its nested layers name, but not what is nested deeper. `shared` ones aren't released
+    /// with the player's own.
     HRESULT LoadTextureList(bool shared, bool inBackground);
     /// S_FALSE while the background load runs, then S_OK. Missing pictures don't count as failures.
     HRESULT CheckTextureLoad();

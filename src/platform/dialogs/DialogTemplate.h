@@ -21,7 +21,7 @@ enum class PartKind : std::uint8_t {
     Warning,  ///< An icon.
     Edit,
     Value,     ///< A text that can be read and copied, not changed.
-    KeyField,  ///< Takes all keys for itself but Alt with a marked one.
+    KeyField,  ///< Takes every key for itself, except Alt with a marked one.
     Button,
     Check,
     Radio,

@@ -5,8 +5,8 @@
 
 #include <cstdint>
 
-/// 0 for a key without a code. Digits, and characters that have no code, follow the key's place, everything else the
-/// layout.
+/// 0 for a key without a code. Digits, and characters without a code of their own, follow the key's place, everything
+/// else the layout.
 std::uint8_t VirtualKeyFromSdl(const SDL_Keysym& key);
 
 /// VK_LBUTTON, VK_RBUTTON, VK_MBUTTON or one of the two side buttons; 0 for others.
