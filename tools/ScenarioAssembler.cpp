@@ -87,6 +87,8 @@ private:
     void WriteNumber(ScriptArgument shape, std::int32_t number);
     void WriteName(ScriptArgument shape, const std::string& name, bool copy);
     void WriteText(ScriptArgument shape, const std::string& text);
+    /// How the command reads the text, which a function may hand on to it.
+    CodePage FindCodePage(ScriptArgument shape) const;
 
     static Place ReadPlace(ScenarioTokens& tokens);
     std::int32_t ReadNumber();
@@ -291,6 +293,7 @@ void Assembler::Do() {
         m_tokens.Expect("with");
         for (std::size_t i = 0; !m_tokens.AtEnd(); ++i) {
             m_use = m_declarations.FindUse(function.script.value_or(m_script), function.label, i);
+            m_use.script = function.script;
             Separate();
             WriteValue(ScriptArgument::Any);
         }
@@ -460,18 +463,25 @@ void Assembler::WriteName(ScriptArgument shape, const std::string& name, bool co
     m_writer.Variable(variable->second);
 }
 
+CodePage Assembler::FindCodePage(ScriptArgument shape) const {
+    const auto command = std::ranges::find(m_words, m_use.command, &ScriptWord::name);
+    if (shape == ScriptArgument::Any && command != m_words.end() && m_use.argument - 1 < command->arguments.size()) {
+        shape = command->arguments[m_use.argument - 1];
+    }
+    return shape == ScriptArgument::JapaneseText ? CodePage::Japanese : CodePage::Chinese;
+}
+
 void Assembler::WriteText(ScriptArgument shape, const std::string& text) {
     if (shape == ScriptArgument::Number || shape == ScriptArgument::Variable || shape == ScriptArgument::NumberList) {
         throw std::runtime_error("a text can't stand here");
     }
-    const CodePage page = shape == ScriptArgument::JapaneseText ? CodePage::Japanese : CodePage::Chinese;
-    const std::string encoded = EncodeGameText(FromUtf8(text), page);
+    const std::string encoded = EncodeGameText(FromUtf8(text), FindCodePage(shape));
     if (m_isChoice && CountTextRoom(encoded) > ChoiceRoom) {
         throw std::runtime_error("the choice \"" + text + "\" is too long: there is room for " +
                                  std::to_string(ChoiceRoom) + " characters");
     }
-    if (m_declarations.CheckName(m_use, text)) {
-        m_declarations.CheckLabel(m_script, text, m_function);
+    if (m_declarations.CheckName(m_use, text)) {  // the game looks for the label where the command stands
+        m_declarations.CheckLabel(m_use.script.value_or(m_script), text, m_use.script ? "" : m_function);
     }
     m_writer.Text(encoded);
 }

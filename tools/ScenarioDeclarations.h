@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -38,6 +39,7 @@ using CheckScriptName = std::function<bool(std::string_view command, std::size_t
 struct ScenarioUse {
     std::string command;
     std::size_t argument = 0;
+    std::optional<std::string> script{};  ///< Where the command stands, when that is another one.
 };
 
 /// Throws std::runtime_error for what is declared twice or isn't there.

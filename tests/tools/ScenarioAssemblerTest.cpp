@@ -17,7 +17,9 @@
 namespace {
 
 constexpr ScriptArgument Choices[] = {ScriptArgument::Groups, ScriptArgument::Text};
+constexpr ScriptArgument Shop[] = {ScriptArgument::JapaneseText};
 constexpr ScriptCommand TextCommands[] = {{{.id = 1, .name = ScriptTextWord}, nullptr},
+                                          {{.id = 101, .name = "shop", .arguments = Shop}, nullptr},
                                           {{.id = 100, .name = "choose", .arguments = Choices}, nullptr}};
 
 CScriptCommandTable Commands() {
@@ -172,4 +174,25 @@ TEST(ScenarioAssembler, AsksWhetherNamesExistWhereTheyEndUp) {
     };
     AssembleScenarioFolder(ToUtf8(folder.Root()) + "story", Commands().Words(), Variables, {}, nullptr, ask);
     EXPECT_EQ(asked, (std::set<std::string>{"add 2 Price", "voice 1 Price"}));
+}
+
+TEST(ScenarioAssembler, WritesTextsForTheCommandsToWhichFunctionsHandThem) {
+    const TempFolder folder;
+    folder.Put("story/first.txt", "label here\ndo visit in second with \"港\"\njump here\n");
+    folder.Put("story/second.txt", "label 港\njump 港\nfunction visit name\nshop name\nend\n");
+    const auto assemble = [&] {
+        const auto isLabel = [](std::string_view command, std::size_t, const std::string&) {
+            return command == "shop";
+        };
+        return AssembleScenarioFolder(ToUtf8(folder.Root()) + "story", Commands().Words(), Variables, {}, nullptr,
+                                      isLabel);
+    };
+    CCdReader3Factor first;
+    ASSERT_EQ(first.Load(assemble()[0].data), S_OK);
+    CCdReader31 cursor(first);
+    cursor.SeekPool(first.Records()[3].value);
+    EXPECT_EQ(MbToWide(*cursor.ReadPoolString(first.Records()[3].count), CodePage::Japanese), u"港");
+
+    folder.Put("story/second.txt", "function visit name\nshop name\nend\n");
+    EXPECT_EQ(GetMistake(assemble), ToUtf8(folder.Root()) + "story/first.txt:2: there is no label \"港\" in second");
 }
