@@ -106,7 +106,8 @@ void KnownNames::AddRecords(const TextTable& table) {
 
 void KnownNames::AddLines(const std::string& folder, const std::string& file, std::string_view text) {
     ReadSourceLines(text, [&](std::string_view line, std::size_t) {
-        line = Trim(line);
+        line.remove_prefix(std::min(line.find_first_not_of(" \t"), line.size()));
+        line = folder == "story" ? line : Trim(line);  // a story's text may begin with a wide blank
         if (!line.empty() && ScenarioTokens::IsLetter(line.front())) {
             ScenarioTokens tokens(line);
             const std::string word = tokens.Next(), name = tokens.AtEnd() ? "" : tokens.Next();

@@ -72,10 +72,9 @@ constexpr std::pair<std::string_view, std::string_view> UniqueColumns[] = {
 std::vector<std::string_view> ListEntries(std::string_view value) {
     std::vector<std::string_view> entries;
     while (!value.empty()) {
-        std::string_view entry = value.substr(0, value.find(','));
+        const std::string_view entry = value.substr(0, value.find(','));
         value.remove_prefix(std::min(entry.size() + 1, value.size()));
-        entry.remove_prefix(std::min(entry.find_first_not_of(' '), entry.size()));
-        entries.push_back(entry);
+        entries.push_back(Trim(entry));
     }
     return entries;
 }

@@ -48,15 +48,18 @@ void ScenarioTextLines::Line(std::string_view line, std::size_t number) {
 }
 
 void ScenarioTextLines::Heading(std::string_view heading) {
-    const std::size_t voice =
-        heading.starts_with("voice") ? 0 : std::min(heading.find(" voice"), heading.find("\u3000voice"));
-    if (voice != std::string_view::npos) {
-        ScenarioTokens tokens(heading.substr(voice));
+    std::u16string speaker = FromUtf8(heading), words = u' ' + speaker;
+    std::ranges::replace_if(
+        words, [](char16_t letter) { return letter == u'\t' || letter == u'\u3000'; }, u' ');
+    const std::size_t voice = words.rfind(u" voice ");
+    if (voice != words.npos) {  // else the word belongs to the name: [A voice]
+        ScenarioTokens tokens(ToUtf8(words.substr(voice)));
         tokens.Expect("voice");
         m_voice = m_declarations.ReadNumber(tokens, {"voice", 1});
         tokens.ExpectEnd();
+        speaker.resize(voice);
     }
-    m_speaker = Trim(heading.substr(0, voice));
+    m_speaker = Trim(ToUtf8(speaker));
     if (CountTextRoom(EncodeLine(m_speaker)) > SpeakerRoom) {
         throw std::runtime_error("the name \"" + m_speaker + "\" is too long: there is room for " +
                                  std::to_string(SpeakerRoom) + " characters");

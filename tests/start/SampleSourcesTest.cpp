@@ -85,11 +85,15 @@ TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
         {"names.txt", "[figures]\nAlicia\n", "[figures ]\t\nAlicia \n"},
         // Blanks that are as wide as a Chinese character look like any others.
         {"names.txt", "[voices of ", "[voices of　"},
-        {"story/main2.txt", "[艾莉希亞 voice ", "[艾莉希亞　voice　"},
+        {"story/main2.txt", "[艾莉希亞 voice ", "[A voice　voice　"},
         {"tables/dungeon.txt", "again 109", "again　109"},
         {"story/below.txt", "label stairs", "label　stairs"},
         {"shops/harbour.txt", "[shopGoods ", "[shopGoods　"},
         {"tables/items.txt", "| 藥水 ", "|　藥水　"},
+        {"tables/enemies.txt", "| Pincer 1 ", "| Pincer 1,　Pincer 1 "},
+        {"fighters/fighter.txt", "\nlayer ", "\n　layer "},
+        {"story/main2.txt", "[薇塔] ", "[A voice] "},
+        {"story/main2.txt", "爺爺總是這麼說。", "　Alicia\""},  // the end of what a line above began
         {"definitions/skin.dtax", "\n    ImageSet", " ImageSet"},
         {"definitions/skin.dtax", "}\n\nSkin", "} Skin"},
         {"tables/enemies.txt", "Low Tide", "Low Tide, 5"},
