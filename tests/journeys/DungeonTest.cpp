@@ -308,6 +308,19 @@ TEST(Dungeon, AVisitIsOverWhenAScriptLeadsOutOfIt) {
         << journey.Output();
 }
 
+/// Although the lines before went on by themselves.
+TEST(Dungeon, PagesWaitOnceAScriptAsksForIt) {
+    Journey journey;
+    UseWay(journey, {u"始", u"M1"});
+    journey.BeginStory("heroines-create\nparty-join 0\njump search in below\n");
+    journey.ChangeScript("QuestMessageSelect",
+                         "label start\ndungeon-talk-open\n牆上有抓痕。\n\nask-setting 8\ndungeon-text 1\n"
+                         "很深的抓痕。\n\nask-setting 9\nevent-end\n");
+    ASSERT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\nuntil log val=8\n+2000 quit\n"), 0)
+        << journey.Output();
+    EXPECT_FALSE(journey.LogHas(u"val=9"));
+}
+
 /// The story has come there by a call, and so has the event in which the player saves.
 TEST(Dungeon, TheStoryDoesNotReturnToAnEventThatWasSaved) {
     Journey journey;

@@ -68,6 +68,7 @@ HRESULT EndEvent(ScriptCall& call, CTWork_Adventure& adventure) {
         call.ReportMistake(Here(), u"nobody is left in the party: the visit ends");
         DungeonReturnToSurface(adventure.GetDungeonTask());
     }
+    EndFastText(adventure);
     TRY(adventure.UncoverPart());
     TRY(adventure.ForgetEventCalls());
     adventure.eventDone = true;

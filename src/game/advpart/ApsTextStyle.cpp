@@ -4,6 +4,7 @@
 #include "TextLine.h"
 #include "app/Log.h"
 #include "savecontrol/LocalSaveData.h"
+#include "scenariocontrol/ScenarioInput.h"
 #include "scenariocontrol/ScriptCommand.h"
 #include "text/Text.h"
 #include "textcontrol/AdvTextInfoPack.h"
@@ -176,6 +177,9 @@ HRESULT SetFeedMode(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t 
 /// In the dungeon text goes on by itself, unless this is on.
 HRESULT SetDungeonText(ScriptCall& call, CTWork_Adventure& adventure, bool isNormal) {
     adventure.dungeonNormalText = isNormal;
+    if (isNormal && adventure.record.dungeonActive) {
+        SetAutoMode(false);  // the lines before have switched it on
+    }
     return call.Next();
 }
 
