@@ -75,9 +75,10 @@ void CQuestOrderWindow::OnRowFocused(std::optional<std::size_t> row) {
 
 HRESULT CQuestOrderWindow::ShowText() {
     m_isShown = true;
-    return m_text.SetText({.text = m_quests.empty() ? u"目前沒有承接任務。" : Describe(m_quests[m_shown]),
-                           .size = 20,
-                           .style = {.quality = TheSystemInf.GetTextQuality()}});
+    TRY(m_text.SetText({.text = m_quests.empty() ? u"目前沒有承接任務。" : Describe(m_quests[m_shown]),
+                        .size = 20,
+                        .style = {.quality = TheSystemInf.GetTextQuality()}}));
+    return m_text.KeepToBox();
 }
 
 HRESULT CQuestOrderWindow::HandleInput(StatusMenuPageEnd& end) {
