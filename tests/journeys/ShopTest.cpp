@@ -54,16 +54,17 @@ TEST(Shop, ItsMenuLeadsToASaveAndToTheTitle) {
         "heroines-create\nparty-join 0\nbackground-color 1, 1, 0, 0xFF0000\n海風帶著鹽味。\n\n"
         "shop-name \"港口雜貨店\"\nshop 0\nto-title\n");
     const std::string toMenu = "+100 press Up\n+3 press Up\n+3 press Enter\n+100 press Left\n";
-    ASSERT_EQ(journey.Run(
-                  ToStory + "+100 press F2\n+40 press Enter\n+60 press Escape\n+60 press Enter\n" + toMenu +
-                  "+40 press Down\n+3 press Enter\n+60 press Enter\n+30 press Left\n+3 press Enter\n"
-                  "+200 screenshot loaded.png\n+1 press Enter\n" +
-                  toMenu +
-                  "+40 press Up\n+3 press Up\n+3 press Enter\n+40 press Left\n+3 press Enter\nuntil title\n+1 quit\n"),
+    ASSERT_EQ(journey.Run(ToStory + "+100 press F2\n+40 press Enter\n+60 press Escape\n+60 press Enter\n" + toMenu +
+                          "+40 press Down\n+3 press Enter\n+60 press Enter\n+30 press Left\n+3 press Enter\n"
+                          "+200 screenshot loaded.png\n+1 press Enter\n" +
+                          toMenu +
+                          "+40 press Up\n+3 press Up\n+3 press Enter\n+40 press Left\n+3 press Enter\n"
+                          "+25 screenshot left.png\nuntil title\n+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
     EXPECT_EQ(journey.GetScreenshot("loaded.png").At(400, 300), D3DCOLOR{0xFF0000FF});
+    EXPECT_EQ(journey.GetScreenshot("left.png").At(400, 300), D3DCOLOR{0xFF000000}) << "the story flashes up";
 }
 
 /// Won in a battle, told by the shop, learned, and used in the next battle.

@@ -326,6 +326,7 @@ int CTWork_Adventure::OnChildEvent(STaskEvent& event) {
     } else if (isFrom(AdvTask::FieldMap)) {
         return static_cast<int>(OnFieldMapRequest(static_cast<FieldMapParentRequest&>(event)));
     } else if (isFrom(AdvTask::Shop)) {
+        MayFail(CoverBlack());  // its menu has ended in black
         return static_cast<int>(EndPlay(event.code == ShopParentRequest::EndPlayWith
                                             ? static_cast<ShopParentRequest&>(event).slot
                                             : SSaveDataWindowParam::Closed));

@@ -443,7 +443,6 @@ HRESULT CTWork_Shop::LeaveMenu() {
     const bool loads = m_menuResult.code == SStatusMenuResult::LoadSlot;
     request.code = loads ? ShopParentRequest::EndPlayWith : ShopParentRequest::EndPlay;
     request.slot = m_menuResult.value;
-    m_task->Hide();
     m_task->NotifyParent(request);
     return S_OK;
 }
