@@ -91,6 +91,7 @@ void CSndManager::ApplyVolumes() {
 }
 
 void CSndManager::ReplayPlaying() {
+    Update(0);  // while a question was open no frame took away what had ended: it would be heard again
     for (const auto& [key, object] : m_objects) {
         if (object->IsPlaying()) {
             MayFail(object->Play());

@@ -76,6 +76,13 @@ TEST_F(Sounds, MutedKindsComeBack) {
     EXPECT_NEAR(Hear(200), 8000, Tolerance);
 }
 
+TEST_F(Sounds, AVoiceThatEndsBehindAQuestionIsNotHeardAgain) {
+    SoundControlVoice(SoundAction::Play, 1, 3, false, 0);
+    SoundDevice::Step(std::size_t{2} * SoundDevice::Rate);  // no frame runs meanwhile
+    TheSndManager.ReplayPlaying();
+    EXPECT_EQ(Hear(200), 0);
+}
+
 TEST_F(Sounds, AMissingFileMutesItsKindWithOneMessage) {
     ScriptMessageBoxAnswers({});
     EXPECT_EQ(SoundControlBgm(SoundAction::Play, 3, true, 0, 256), E_NOT_FOUND);
