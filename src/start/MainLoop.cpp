@@ -82,7 +82,7 @@ void OnRestored(GameWindow& window) {
 
 void BringToFront(GameWindow& window) {
     if (!GetDesktopInfo()) {
-        return;  // there is no monitor
+        return;  // without a monitor SDL crashes when the focus brings back a minimised full screen
     }
     if (window.IsMinimised()) {
         window.Restore();

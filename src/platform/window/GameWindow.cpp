@@ -106,7 +106,9 @@ void GameWindow::Show(bool show) {
 }
 
 void GameWindow::Raise() {
-    SDL_RaiseWindow(m_state->window);
+    if (GetDesktopInfo()) {
+        SDL_RaiseWindow(m_state->window);
+    }
 }
 
 void GameWindow::Minimise() {
@@ -114,7 +116,9 @@ void GameWindow::Minimise() {
         m_state->SetMinimised(true);
         return m_state->SetFocused(false);
     }
-    SDL_MinimizeWindow(m_state->window);
+    if (GetDesktopInfo()) {
+        SDL_MinimizeWindow(m_state->window);
+    }
 }
 
 void GameWindow::Restore() {
@@ -122,7 +126,9 @@ void GameWindow::Restore() {
         m_state->SetMinimised(false);
         return m_state->SetFocused(true);
     }
-    SDL_RestoreWindow(m_state->window);
+    if (GetDesktopInfo()) {
+        SDL_RestoreWindow(m_state->window);
+    }
 }
 
 bool GameWindow::IsMinimised() const {

@@ -65,11 +65,11 @@ public:
 
     void SetTitle(std::u16string_view title);
     void Show(bool show);
-    // Without a monitor (see GetDesktopInfo) SDL crashes in these four.
+    // While there is no monitor (see GetDesktopInfo) these three do nothing: SDL would crash.
     void Raise();
     void Minimise();
     void Restore();
-    /// Borderless over the whole desktop, or the framed window.
+    /// Borderless over the whole desktop, or the framed window. Without a monitor SDL crashes here.
     bool SetFullScreen(bool fullScreen);
 
     bool IsMinimised() const;

@@ -109,7 +109,9 @@ void GameWindow::State::TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_RESTORED:
             return SetMinimised(false);
         case SDL_WINDOWEVENT_MAXIMIZED:
-            SDL_RestoreWindow(window);
+            if (GetDesktopInfo()) {  // or SDL would crash
+                SDL_RestoreWindow(window);
+            }
             return Push(WindowEvent::Type::MaximiseRequested);
         case SDL_WINDOWEVENT_LEAVE:
             return Push(WindowEvent::Type::MouseLeave);
