@@ -172,10 +172,17 @@ std::vector<JoystickInfo> ListJoysticks(std::size_t limit) {
 
 class Joystick::Device {
 public:
-    static std::unique_ptr<Device> Open(std::int32_t instance) {
+    static std::unique_ptr<Device> Open(std::int32_t listed) {
         StartPadLibrary();
-        auto device = std::make_unique<Device>();
         const PadLock lock;
+        SDL_JoystickID instance = listed;
+        if (const auto same = std::ranges::find(All(), listed, &Device::m_listed); same != All().end()) {
+            if (!(*same)->IsAttached()) {
+                (*same)->Reconnect();  // nobody reads it while another controller is chosen, or none
+            }
+            instance = (*same)->m_instance;
+        }
+        auto device = std::make_unique<Device>(listed);
         for (int index = 0; index < SDL_NumJoysticks(); ++index) {
             if (SDL_JoystickGetDeviceInstanceID(index) == instance && device->OpenIndex(index)) {
                 return device;
@@ -184,7 +191,7 @@ public:
         return nullptr;
     }
 
-    Device() {
+    explicit Device(std::int32_t listed) : m_listed(listed) {
         const PadLock lock;
         All().push_back(this);
         SDL_AddEventWatch(OnEvent, this);
@@ -256,8 +263,8 @@ private:
     };
 
     /// All that are open, guarded by PadLock.
-    static std::vector<const Device*>& All() {
-        static std::vector<const Device*> devices;
+    static std::vector<Device*>& All() {
+        static std::vector<Device*> devices;
         return devices;
     }
 
@@ -269,7 +276,9 @@ private:
         for (int index = 0; index < SDL_NumJoysticks(); ++index) {
             const SDL_JoystickGUID other = SDL_JoystickGetDeviceGUID(index);
             const SDL_JoystickID instance = SDL_JoystickGetDeviceInstanceID(index);
-            const bool isTaken = std::ranges::find(All(), instance, &Device::m_instance) != All().end();
+            const bool isTaken = std::ranges::any_of(All(), [this, instance](const Device* device) {
+                return device->m_instance == instance && device->m_listed != m_listed;
+            });
             if (!isTaken && std::memcmp(make.data, other.data, sizeof make.data) == 0 && OpenIndex(index)) {
                 return true;
             }
@@ -320,7 +329,8 @@ private:
     }
 
     std::unique_ptr<SDL_Joystick, Closer> m_joystick;
-    SDL_JoystickID m_instance = -1;
+    SDL_JoystickID m_listed;         ///< Its number when the joysticks were listed.
+    SDL_JoystickID m_instance = -1;  ///< Its number now.
     std::array<AxisRole, MaxAxes> m_roles;
     std::optional<ConstantForce> m_force;
     std::mutex m_eventLock;

@@ -109,6 +109,11 @@ TEST(JoyStick, TwinsKeepTheirPlayers) {
     first.Unplug();
     EXPECT_FALSE(sticks[0].Poll(inputs)) << "the other one isn't taken in its place";
     EXPECT_TRUE(sticks[1].Poll(inputs));
+
+    VirtualJoystick again(VirtualJoystick::Kind::Other);
+    CJoyStick own;
+    EXPECT_TRUE(own.Setup(*list.GetDevice(0)) && own.Poll(inputs)) << "the settings find what was plugged in again";
+    EXPECT_TRUE(sticks[0].Poll(inputs));
 }
 
 TEST(JoyStick, ThresholdsAreOfEachDirection) {
