@@ -6,6 +6,7 @@
 #include "app/Log.h"
 #include "directgraphics/Graphics.h"
 #include "systemoption/SystemInf.h"
+#include "tasksystem/TaskUtility.h"
 #include "window/GameWindow.h"
 
 namespace {
@@ -39,5 +40,7 @@ void ToggleScreenMode(GameWindow& window) {
         return;
     }
     TheAppState.ready.modeInPlace = true;
-    SettingDialogShow(true);
+    if (!TaskIsQuitDialogActive()) {
+        SettingDialogShow(true);
+    }
 }
