@@ -121,7 +121,7 @@ std::array<bool, CInputPlus::KeyCount> CInputPlus::ReadKeys(const SInputFrame& f
 
 void CInputPlus::Update(const SInputFrame& frame) {
     if (frame.justActivated) {
-        m_idleTick.reset();  // time away doesn't count as idle, or the cursor would hide at once
+        m_idleTick = Clock::Now();  // time away doesn't count as idle, or the cursor would hide at once
     }
     const std::span<const std::uint8_t> notPushed =
         frame.justActivated ? std::span<const std::uint8_t>(MouseKeys) : std::span<const std::uint8_t>();

@@ -140,8 +140,9 @@ TEST_F(InputPlusTest, IdleTimeEndsWithTheMouse) {
     Clock::Advance(60000);
     m_activated = true;  // the player was away
     Frame();
+    Clock::Advance(16);
     m_input.UpdateIdleTime();
-    EXPECT_EQ(m_input.GetIdleTime(), 0u);
+    EXPECT_EQ(m_input.GetIdleTime(), 16u);
     Clock::StopStepping();
 }
 
