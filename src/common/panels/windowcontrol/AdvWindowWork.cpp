@@ -272,7 +272,7 @@ HRESULT CTWork_AdvWindow::ShowName(const SAdvWindowPage& page) {
 void CTWork_AdvWindow::ClearText() {
     m_text.Clear();
     m_name.Clear();
-    m_hasName = false;
+    m_hasName = m_hasFace = false;
     m_clearRequested = false;
 }
 

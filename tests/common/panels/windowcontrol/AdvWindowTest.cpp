@@ -78,6 +78,9 @@ TEST_F(AdvWindowTest, TextAppearsLittleByLittleBelowItsSpeaker) {
     EXPECT_EQ(screen.At(395, 195), FaceColor);
     ASSERT_EQ(AdvWindowSetFace(m_window, 0), S_OK);
     EXPECT_EQ(See().At(395, 195), Nothing);
+    ASSERT_EQ(AdvWindowSetFace(m_window, 1), S_OK);
+    ASSERT_EQ(AdvWindowClearText(m_window), S_OK);
+    EXPECT_EQ(See().At(395, 195), Nothing) << "it goes with the text";
 }
 
 TEST_F(AdvWindowTest, AfterALoadThePageIsThereAtOnce) {
