@@ -172,7 +172,8 @@ void GameWindow::State::TakeKey(const SDL_KeyboardEvent& event) {
 }
 
 /// The click that brings the window back isn't for the game, which never hears of it. Some window managers report it
-/// before the focus, others up to a fifth of a second later.
+/// before the focus, others up to a fifth of a second later. Where the focus follows the mouse, a real click in that
+/// time is lost, too. To look whether a button is down then doesn't help: the click may be over, or not reported yet.
 void GameWindow::State::TakeButton(const SDL_MouseButtonEvent& event) {
     SeeMouse({event.x, event.y});
     const std::uint8_t key = VirtualKeyFromSdlButton(event.button);
