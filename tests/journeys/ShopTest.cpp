@@ -109,3 +109,37 @@ TEST(Shop, TellsWhatAFoundSkillIs) {
         << journey.Output();
     EXPECT_TRUE(journey.LogHas(u"- 舊日教誨"));
 }
+
+/// A find that has been in the storage was once lost in the next battle.
+TEST(Shop, WhatItTellsOfStays) {
+    const std::string battle = "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n";
+    const std::string shop = "party-heal 100\nshop-name \"港口雜貨店\"\nshop 0\n";
+    const std::string win = "+20 click 724 576\n+10 click 330 576\n+10 again\nuntil log ends with 0\n+1 release Ctrl\n";
+    Journey journey;
+    journey.TellStory("heroines-create\nparty-join 0\nset a, 50\n" + battle + shop + battle + shop);
+    ASSERT_EQ(journey.Run(ToStory + "+10 hold Ctrl\n" + win +
+                          "+60 click 80 276\n"  // into the storage, and back
+                          "+60 press PageDown\n"
+                          "+20 click 490 28\n"
+                          "+40 press Enter\n"
+                          "+40 click 129 22\n"
+                          "+20 click 200 28\n"
+                          "+40 press Enter\n"
+                          "+40 click 400 300 right\n"
+                          "+60 click 80 156\n"  // what is it?
+                          "+20 click 400 80\n"
+                          "+30 click 350 340\n"
+                          "+30 click 400 300\n"
+                          "+30 click 80 316\n"
+                          "+60 screenshot before.png\n"
+                          "+1 click 400 300 right\n"
+                          "+60 click 80 396\n"
+                          "+10 hold Ctrl\n"
+                          "until log EM_MenuOpen@BtlCom\n" +
+                          win + "+100 click 80 316\n+60 screenshot after.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    const POINT icon{412, 80};
+    EXPECT_EQ(journey.GetScreenshot("before.png").At(icon.x, icon.y),
+              journey.GetScreenshot("after.png").At(icon.x, icon.y));
+}

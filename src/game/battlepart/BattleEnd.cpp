@@ -186,6 +186,7 @@ HRESULT CBattleFlow::Finish() {
     Ctrl().RaiseDownedPlayers();
     param.ApplyExperience();
     param.ApplyResultMoney();
+    param.drops = {};  // a stack that is held stays when it is emptied, and would later take along the skill it had
     GetItemInfoCtrl().MergeStacks(BagContainer, &GetSkillInfoCtrl());
     Ctrl().End();
     TRY(Rest());
