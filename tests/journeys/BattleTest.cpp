@@ -237,6 +237,22 @@ TEST(Battle, WhoeverStepsForwardForTheFallenNoLongerReacts) {
     EXPECT_FALSE(journey.LogHas(u"- 還擊"));
 }
 
+/// A song lasts beyond the battle's end. The equipment page shows in red what her values would lose.
+TEST(Battle, LeavesNoEffectsInTheValuesOfTheMenu) {
+    Journey journey;
+    journey.TellStory(Heroines +
+                      "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n"
+                      "shop-name \"港口雜貨店\"\nshop 0\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + StandBy + Do + StandBy + Hurry +
+                          "+20 click 724 576\n+10 click 330 576\n+10 again\nuntil log ends with 0\n"
+                          "+1 release Ctrl\n+60 click 80 356\n+60 click 690 197\n+60 press Enter\n+40 press Enter\n"
+                          "+30 press Up\n+30 screenshot nothing.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    const Screenshot nothing = journey.GetScreenshot("nothing.png");
+    EXPECT_EQ(nothing.At(281, 142), nothing.At(210, 142)) << "the bar of her strength has one colour";
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

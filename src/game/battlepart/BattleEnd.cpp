@@ -188,6 +188,8 @@ HRESULT CBattleFlow::Finish() {
     param.ApplyResultMoney();
     param.drops = {};  // a stack that is held stays when it is emptied, and would later take along the skill it had
     GetItemInfoCtrl().MergeStacks(BagContainer, &GetSkillInfoCtrl());
+    param.ReleaseMembers();
+    Ctrl().RecalcAll();  // the menus show values without the battle's effects
     Ctrl().End();
     TRY(Rest());
     m_task.SetStep(BattleTaskEndStep);
