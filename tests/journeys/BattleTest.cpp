@@ -253,6 +253,32 @@ TEST(Battle, LeavesNoEffectsInTheValuesOfTheMenu) {
     EXPECT_EQ(nothing.At(281, 142), nothing.At(210, 142)) << "the bar of her strength has one colour";
 }
 
+/// Whoever is bitten falls.
+void MakeBitesDeadly(Journey& journey) {
+    constexpr std::int32_t Bite = 501, Deadly = 9999;
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
+        skill.atOnce.power1 = skill.id == Bite ? Deadly : skill.atOnce.power1;
+    });
+}
+
+TEST(Battle, WhoeverIsRevivedWaitsForAnOrder) {
+    Journey journey;
+    MakeBitesDeadly(journey);
+    ChangeRecords<SSkillData>(journey, "SkillUI000.bin", [](SSkillData& skill) {
+        skill.targetType = static_cast<std::int32_t>(SkillTarget::AllOwn);
+        skill.effects = SkillEffect::Revives;
+    });
+    journey.TellStory(
+        "heroines-create\nparty-join 2\nparty-join 0\nparty-join 1\nset a, 50\nitem-give \"嗅鹽\", 1\n"
+        "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + StandBy + StandBy + StandBy + Hurry + "until log turn 2, side 0\n" +
+                          ToMenu + StandBy + "+25 click 330 518\n+60 click 240 29\n+30 click 342 352\n" + Hurry +
+                          "until log - 嗅鹽\nuntil log turn 2, side 1\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_FALSE(journey.LogHas(u"- 搖籃曲"));
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

@@ -29,9 +29,9 @@ bool SideHasFighter(const CBattleCtrl& ctrl, std::int32_t side) {
     return false;
 }
 
-/// What it will do, from what was chosen for it.
+/// What it will do, from what was chosen for it; nothing when it is down, for then the choice is an old one.
 void TakeChosenAction(CBattleChar& character) {
-    const bool isIdle = character.Has(BattleCharFlag::NoAction);
+    const bool isIdle = character.Has(BattleCharFlag::NoAction) || character.IsDown();
     const bool goesOn = character.IsBackyard() && character.chosen.specialSkill < 0 && !character.useItem;
     character.currentSkill = isIdle                ? nullptr
                              : character.useItem   ? character.GetActionSkill()
