@@ -279,6 +279,26 @@ TEST(Battle, WhoeverIsRevivedWaitsForAnOrder) {
     EXPECT_FALSE(journey.LogHas(u"- 搖籃曲"));
 }
 
+/// Two answer her blow. The first one fells her, and the other one's answer is dropped with her action.
+TEST(Battle, OrdersForThePhasesEndStandThoughTheAttackerHasFallen) {
+    constexpr std::int32_t SnapBack = 507, MarshHum = 508, Deadly = 9999;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
+        if (skill.id == SnapBack || skill.id == MarshHum) {
+            skill.flags = SkillFlag::Active | SkillFlag::FromBackRow;
+            skill.usage = SkillUsage::Reaction | SkillUsage::OtherTurn | SkillUsage::AnswersAttack;
+            skill.targetType = static_cast<std::int32_t>(SkillTarget::Linked);
+            skill.atOnce.power1 = Deadly;
+        }
+    });
+    journey.TellStory(Heroines +
+                      "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n");
+    EXPECT_EQ(
+        journey.Run(ToStory + ToMenu + Do + StandBy + StandBy + Do + Hurry + "until log turn 1, side 1\n+1 quit\n"), 0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"- 挺身"));
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

@@ -105,7 +105,6 @@ HRESULT CBattleFlow::ChoosePhase() {
 HRESULT CBattleFlow::EndTurn() {
     CBattleCtrl& ctrl = Ctrl();
     ctrl.timing = BattleTiming::TurnEnd;
-    ctrl.Set(BattleFlag::ReactionMode, false);  // it stays on when the one to whom all reacted has fallen
     if (ctrl.FindNextActor()) {
         return GoOn(&CBattleFlow::StartAction);
     }

@@ -233,7 +233,7 @@ void CBattleCtrl::EndCurrentAction() {
     }
     CBattleChar* const current = chain.Current();
     currentSkill = current ? current->currentSkill : nullptr;
-    if (current && chain.Count() == 1) {
+    if (chain.Count() <= 1) {  // none are left when the one to whom they reacted has fallen
         Set(BattleFlag::ReactionMode, false);
     }
     if (currentTarget && currentTarget != current) {
