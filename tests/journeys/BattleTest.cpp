@@ -299,6 +299,21 @@ TEST(Battle, OrdersForThePhasesEndStandThoughTheAttackerHasFallen) {
     EXPECT_TRUE(journey.LogHas(u"- 挺身"));
 }
 
+TEST(Battle, SomebodyStepsForwardForTheFallenAlsoWhenHelpComesTooLate) {
+    Journey journey;
+    MakeBitesDeadly(journey);
+    ChangeRecords<SSkillData>(journey, "SkillUI201.bin", [](SSkillData& skill) { skill.hpThreshold = -1; });
+    journey.TellStory(
+        "heroines-create\nparty-join 1\nparty-join 0\nset a, 50\n"
+        "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n");
+    const std::string asked = "until log could react with 信標\n+1 release Ctrl\n";
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + StandBy + Do + Hurry + asked + "+60 click 750 423\n" + Hurry + asked +
+                          "+60 click 650 423\n" + Hurry + "until log turn 2, side 0\n" + ToMenu + Do + Hurry +
+                          "until log - 燈火斬\n+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

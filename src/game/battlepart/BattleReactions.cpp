@@ -175,7 +175,7 @@ HRESULT CBattleFlow::ContinueChain() {
         TRY(next->clips.SkipToStopClip(BattleLayer::Main));
         resumed = &CBattleFlow::ExecuteAction;
     } else if (next->currentSkill->charges < 1 || !ctrl.HasValidTarget(*next, next->currentSkill)) {
-        return GoOn(&CBattleFlow::AfterAction);
+        return GoOn(&CBattleFlow::CancelAction);  // somebody may have to step forward for whoever has fallen
     }
     next->Set(BattleCharFlag::Frozen, false);
     if (IsPictureClear() && m_presented) {
