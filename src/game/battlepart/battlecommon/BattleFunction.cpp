@@ -10,9 +10,6 @@
 
 namespace {
 
-constexpr std::int32_t AnyProtection =
-    CharDefineFlag::Protection1 | CharDefineFlag::Protection2 | CharDefineFlag::Protection3;
-
 // All amounts are calculated with 64 bits, and limited before they are kept.
 
 std::int32_t Limit(std::int64_t amount) {
@@ -201,10 +198,7 @@ void CCalculation::CalcTotal() {
     }
     const BattlePair hit = ForBoth([&](std::size_t i) { return std::int64_t{through[i]} - m_damage.guardBlock[i]; });
     m_damage.drain = ForBoth([&](std::size_t i) { return Percent(hit[i], LimitPercent(GetDrain(m_skill))); });
-
-    const CCharInfo& target = *m_hit.target;
-    const bool isImmune = target.define && (target.define->defineFlags & AnyProtection) != 0;
-    m_damage.total = isImmune ? 0 : Limit(std::int64_t{m_damage.hpShare[0]} + m_damage.hpShare[1] + hit[0] + hit[1]);
+    m_damage.total = Limit(std::int64_t{m_damage.hpShare[0]} + m_damage.hpShare[1] + hit[0] + hit[1]);
 }
 
 void CCalculation::ApplyAttributes() {

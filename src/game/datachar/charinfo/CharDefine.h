@@ -10,7 +10,7 @@ namespace CharDefineFlag {
 inline constexpr std::int32_t SpeaksFirst = 2;  ///< As an enemy it has the first word in a battle.
 /// With `rframeMode` the partner fights for those who have this flag, and takes over their level.
 inline constexpr std::int32_t HasPartner = 8;
-/// Each keeps off all damage but `execute` of SSkillAction. While a skill lifts it (SkillState), HP can be drained.
+/// Each keeps off all damage but `execute` of SSkillAction, except while a skill lifts it (SkillState).
 inline constexpr std::int32_t Protection1 = 0x40, Protection2 = 0x80, Protection3 = 0x100;
 inline constexpr std::int32_t HidesHp = 0x200;
 }  // namespace CharDefineFlag
