@@ -168,6 +168,19 @@ TEST_F(CharInfo, AnEffectSealsSkillsUntilItEnds) {
     EXPECT_TRUE(m_character.IsSkillLevelUsable(&mine));
 }
 
+TEST_F(CharInfo, ANewSkillHasAllTheChargesThatTheCharacterGivesIt) {
+    CSkillInfo skill;
+    skill.data.charges = 10;
+    for (const auto& [percent, charges] : {std::pair<std::int16_t, int>{50, 15}, {-50, 5}}) {
+        m_growth[0].chargesPercent = percent;
+        m_character.Recalc();
+        ASSERT_EQ(m_character.SetSkill(0, &skill, true), S_OK);
+        EXPECT_EQ(m_character.GetSkillSlot(0)->charges, charges);
+        ASSERT_EQ(m_character.SetSkill(0, &skill, false), S_OK);
+        EXPECT_EQ(m_character.GetSkillSlot(0)->charges, 0);
+    }
+}
+
 TEST_F(CharInfo, AbilityPointsStayBelowTenThousand) {
     m_character.SetAbilityPoints(9950);
     m_character.AddAbilityPoints(100);

@@ -158,8 +158,9 @@ HRESULT CCharInfo::SetSlot(std::span<CCharSkillData> slots, std::size_t slot, CS
     if (slot >= slots.size()) {
         return LogFail(E_INVALIDARG);
     }
-    slots[slot].SetSkill(skill, fill, this);
-    slots[slot].Refresh(GetSkillBaseValues());
+    slots[slot].SetSkill(skill, false, this);
+    slots[slot].Refresh(GetSkillBaseValues());  // the character's values change how many charges there are
+    slots[slot].charges = fill ? slots[slot].GetMaxCharges() : 0;
     return S_OK;
 }
 
