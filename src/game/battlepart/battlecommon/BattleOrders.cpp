@@ -64,9 +64,13 @@ HRESULT CBattleOrders::Create() {
 void CBattleOrders::Setup(CBattleChar& character, bool canRepeat) {
     const bool isFront = character.IsFront();
     const BattleOrder skill = isFront ? FrontSkill : BackSkill;
-    const BattleOrder again = !isFront && character.GetContinuedSkill() ? Continue : Repeat;
+    const bool hasNewOrder = character.chosen.specialSkill >= 0 || character.useItem;  // it ends what goes on
+    const BattleOrder again = !isFront && character.GetContinuedSkill() && !hasNewOrder ? Continue : Repeat;
     const bool isNext = std::exchange(m_character, &character) != &character;
-    const std::int32_t focus = isNext ? NumberOf(canRepeat ? skill : Standby) : m_buttons.GetHovered();
+    const std::int32_t before = m_buttons.GetHovered();
+    const std::int32_t focus = isNext                                    ? NumberOf(canRepeat ? skill : Standby)
+                               : RowOf(before) == RowOf(NumberOf(again)) ? NumberOf(again)
+                                                                         : before;
     m_buttons.ClearStates();
     m_buttons.SetHidden(ButtonOf(isFront ? BackSkill : FrontSkill), true);
     m_buttons.SetHidden(ButtonOf(again == Continue ? Repeat : Continue), true);
