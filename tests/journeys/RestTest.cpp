@@ -182,3 +182,18 @@ TEST(Rest, ThatCanNotBeReachedLeadsToTheTitle) {
         << journey.Output();
     EXPECT_NE(journey.Output().find("返回遊戲選單"), std::string::npos) << journey.Output();
 }
+
+/// Rats that were beaten outside of the dungeon count for a quest, too.
+TEST(Rest, KnowsHowFarAQuestHasCome) {
+    Journey journey;
+    journey.TellStory(
+        "heroines-create\nparty-join 0\nquest-accept 1\nset a, 50\n"
+        "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n"
+        "label again\ndungeon-defeats rv, \"沼澤鼠\"\nadd rv, 1000\nask-setting rv\n一行。\n\njump again\n");
+    ASSERT_EQ(journey.Run(ToStory + "until log Battle : turn\n+1 hold Ctrl\n+20 click 724 576\n+10 click 330 576\n"
+                                    "+10 again\nuntil log val=1002\n+1 release Ctrl\n+200 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Run(std::string(Continue) + "+100 press Enter\n+40 again\nuntil log val=1002\n+1 quit\n"), 0)
+        << journey.Output();
+}

@@ -2,6 +2,7 @@
 
 #include "AdvPart.h"
 #include "Dungeon.h"
+#include "DungeonQuests.h"
 #include "Fade.h"
 #include "FieldMap.h"
 #include "FieldMapDefData.h"
@@ -298,6 +299,7 @@ HRESULT CTWork_Adventure::OnSaveRequest() {
     TRY(LogHr(GetWork(GetScenarioTask(), script)));
     TRY(LogHr(CParamAccess3::CopyParamStackSafe(*game.Find(ParamStackSavePart), script->access.stack)));
     Remember3DObject();
+    DungeonQuestStoreDefeatCounts();
     *game.Find(AdventureSavePart) = record;
     game.Find(PartySavePart)->SetFromPartyInfo(TheStdParty);
     *game.Find(ObjectsSavePart) = TheObjectManager.SaveState();

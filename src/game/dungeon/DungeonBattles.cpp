@@ -138,7 +138,6 @@ HRESULT CTWork_Dungeon::EndBattle() {
         HealParty(All);
     }
     PlayMusic();
-    DungeonQuestStoreDefeatCounts();
     if (std::exchange(m_dungeon.encounter.isMissionGuardian, false) && isWon) {
         RecordFloorReached(m_dungeon.record.place, m_dungeon.record.floor);
         DungeonSetVariable(DungeonVariable::MissionEndNo, DungeonGetMissionExecNo());

@@ -180,8 +180,11 @@ bool DungeonQuestConditionCheck(std::int32_t quest) {
 
 bool DungeonIsQuestDone(const SDungeonQuestSlot& active) {
     const SQuestData* const data = DungeonGetQuestData(active.quest);
-    const auto isWanted = [](const SQuestEntry& delivery) { return delivery.count > 0; };
-    return data && (active.isCompleted || (!data->hasDeed && std::ranges::any_of(data->deliveries, isWanted))) &&
+    const auto wantsAny = [](const SQuestData::Entries& entries) {
+        return std::ranges::any_of(entries, [](const SQuestEntry& entry) { return entry.count > 0; });
+    };
+    return data &&
+           (active.isCompleted || (!data->hasDeed && (wantsAny(data->targets) || wantsAny(data->deliveries)))) &&
            DungeonQuestConditionCheck(active.quest);
 }
 
@@ -196,12 +199,8 @@ std::int32_t DungeonGetBagItemCount(std::u16string_view item) {
 
 void DungeonQuestStoreDefeatCounts() {
     for (SDungeonQuestSlot& slot : DungeonRecord().activeQuests) {
-        const SQuestData::Entries& targets = TargetsOf(slot.quest);
-        for (std::size_t i = 0; i < targets.size(); ++i) {
-            if (const std::int32_t count = DungeonGetDefeatCount(targets[i].name); count > 0) {
-                slot.defeats[i] = count;
-            }
-        }
+        std::ranges::transform(TargetsOf(slot.quest), slot.defeats.begin(),
+                               [](const SQuestEntry& target) { return DungeonGetDefeatCount(target.name); });
     }
 }
 

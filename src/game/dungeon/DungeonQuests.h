@@ -120,8 +120,8 @@ bool DungeonAnyQuestCompleted();
 
 /// Whether its targets are beaten and its deliveries in the bag.
 bool DungeonQuestConditionCheck(std::int32_t quest);
-/// Whether it can be reported. The dungeon's scripts say what is done there; deliveries can also be bought, and are
-/// enough for a quest without a deed.
+/// Whether it can be reported. The dungeon's scripts say what is done there. Enemies can also be beaten elsewhere, and
+/// deliveries bought: that is enough for a quest without a deed.
 bool DungeonIsQuestDone(const SDungeonQuestSlot& active);
 std::int32_t DungeonGetDefeatCount(std::u16string_view enemy);
 std::int32_t DungeonGetBagItemCount(std::u16string_view item);

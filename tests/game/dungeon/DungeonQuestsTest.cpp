@@ -80,13 +80,14 @@ TEST_F(DungeonQuests, RepeatableOnesStayOpen) {
     EXPECT_EQ(DungeonGetBagItemCount(u"Herb"), 5) << "the party keeps them";
 }
 
-TEST_F(DungeonQuests, GoodsAreEnoughUnlessThereIsADeedAsWell) {
+TEST_F(DungeonQuests, GoodsOrVictoriesAreEnoughUnlessThereIsADeedAsWell) {
     const SQuestData goods{.deliveries = {{{u"Herb", 5}}}};
     SQuestData deed = goods;
     deed.hasDeed = 1;
-    TheQuestTables().quests = {goods, deed};
-    DungeonQuestAccept(1);
-    DungeonQuestAccept(2);
+    TheQuestTables().quests = {goods, deed, {.targets = {{{u"Rat", 2}}}}};
+    for (const std::int32_t quest : {1, 2, 3}) {
+        DungeonQuestAccept(quest);
+    }
     const auto& active = DungeonRecord().activeQuests;
     EXPECT_FALSE(DungeonIsQuestDone(active[0]));
     AddHerbs(5, BagContainer);
@@ -95,6 +96,9 @@ TEST_F(DungeonQuests, GoodsAreEnoughUnlessThereIsADeedAsWell) {
     Value(u"nDungeonQuestIndex") = 1;
     DungeonSetQuestCompleted(true);
     EXPECT_TRUE(DungeonIsQuestDone(active[1]));
+    EXPECT_FALSE(DungeonIsQuestDone(active[2]));
+    Beat(2);
+    EXPECT_TRUE(DungeonIsQuestDone(active[2]));
 }
 
 TEST_F(DungeonQuests, ThreeCanBeActive) {
@@ -150,6 +154,16 @@ TEST_F(DungeonQuests, DefeatCountsComeBackOnce) {
     DungeonQuestRestoreDefeatCounts();
     DungeonQuestRestoreDefeatCounts();
     EXPECT_EQ(DungeonGetDefeatCount(u"Rat"), 2'000'000'000);
+}
+
+TEST_F(DungeonQuests, ACountThatBeganAnewStaysSo) {
+    DungeonQuestAccept(1);
+    Beat(2);
+    DungeonQuestStoreDefeatCounts();
+    DungeonQuestAccept(2);  // it wants rats, too
+    DungeonQuestStoreDefeatCounts();
+    DungeonQuestRestoreDefeatCounts();
+    EXPECT_EQ(DungeonGetDefeatCount(u"Rat"), 0);
 }
 
 TEST_F(DungeonQuests, AreasOpenAsTheStoryGoesOn) {
