@@ -19,10 +19,15 @@ bool RollReward(const SQuestEntry& reward) {
     return reward.count > 0 && CrtRand() % Certain < reward.count;
 }
 
+/// What a full stack in the bag has no room for goes to the storage.
 void GiveItem(std::u16string_view name, SQuestReward& reward) {
+    CItemInfoCtrl& items = GetItemInfoCtrl();
+    const CItemInfo* const stack = items.Find(BagContainer, name, CItemInfoCtrl::AnyIndex, true);
+    const bool isFull = stack && GetStackRoom(items, *stack, BagContainer, true) <= 0;
     CItemInfo* item = nullptr;
-    const HRESULT hr = IsEquipmentItem(name) ? GetItemInfoCtrl().AddUniqueItemByName(name, false, &item, BagContainer)
-                                             : GetItemInfoCtrl().AddItemByName(name, false, 1, &item, BagContainer);
+    const HRESULT hr = IsEquipmentItem(name)
+                           ? items.AddUniqueItemByName(name, false, &item, BagContainer)
+                           : items.AddItemByName(name, false, 1, &item, isFull ? StorageContainer : BagContainer);
     if (Succeeded(LogHr(hr)) && item) {
         reward.items.push_back(item);
         reward.names.emplace_back(ItemDataGetName(*item));

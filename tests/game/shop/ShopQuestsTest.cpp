@@ -40,3 +40,16 @@ TEST_F(DungeonFixture, QuestsAreReportedWithTheirDeliveries) {
     GiveUpQuest(1);
     EXPECT_TRUE(CanTakeQuest());
 }
+
+TEST_F(DungeonFixture, ARewardThatTheBagHasNoRoomForLiesInTheStorage) {
+    Put<SItemData>("dc/items.bin", {{.name = u"Cake", .bagStackLimit = 1}});
+    ASSERT_EQ(TheGameTables().items.Load({u"items.bin"}), S_OK);
+    TheQuestTables().quests = {{.rewardItems = {{{u"Cake", 1000}}}}};
+    ASSERT_EQ(DungeonRecord().QuestOpen(1), S_OK);
+    ASSERT_EQ(TakeQuest(1), S_OK);
+    DungeonSetQuestCompleted(true);
+    ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"Cake", false, 1, nullptr, BagContainer), S_OK);
+    SQuestReward reward;
+    ASSERT_EQ(ReportQuest(0, reward), S_OK);
+    EXPECT_NE(GetItemInfoCtrl().Find(StorageContainer, u"Cake"), nullptr);
+}
