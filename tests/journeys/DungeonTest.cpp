@@ -125,6 +125,17 @@ TEST(Dungeon, AnInterruptedVisitGoesOnFromTheTitle) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
 
+TEST(Dungeon, TheFloorBehindAPauseCountsAsReached) {
+    Journey journey;
+    UseRooms(journey, 0);
+    journey.ChangeScript("QuestExec", "label start\ndungeon-floor-of rv, 1\nadd rv, 1000\nask-setting rv\nevent-end\n");
+    ASSERT_EQ(journey.Run(OrdinaryVisit + WalkEverywhere() + std::string(Interrupt) +
+                              "until title\n+60 press Enter\nuntil log val=1002\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+}
+
 TEST(Dungeon, AVisitGoesOnAlthoughTheProgramJustEnded) {
     Journey journey;
     UseRooms(journey, 0);

@@ -387,17 +387,22 @@ STaskResult CTWork_Dungeon::TMv_StairsCancel(CTaskInfo& /*task*/) {
     return Done(Reveal(FadeMask::Stairs));
 }
 
-STaskResult CTWork_Dungeon::TMv_NextFloor(CTaskInfo& /*task*/) {
-    UpdateFaces();
-    if (MaskFadeIsRunning(m_maskFade)) {
-        return TaskResult_Yield;
-    }
+/// In the record, the party is then on the next floor.
+void CTWork_Dungeon::TakeStairs() {
     CDungeonSaveData& record = m_dungeon.record;
     ++record.floor;
     record.hasExtraMap = m_isExtraNext ? 1 : 0;
     std::int32_t& reached = *record.AtPlace(&CDungeonSaveData::floors, record.place);
     reached = std::max(reached, record.floor);
-    record.acceptsEvents = 1;
+}
+
+STaskResult CTWork_Dungeon::TMv_NextFloor(CTaskInfo& /*task*/) {
+    UpdateFaces();
+    if (MaskFadeIsRunning(m_maskFade)) {
+        return TaskResult_Yield;
+    }
+    TakeStairs();
+    m_dungeon.record.acceptsEvents = 1;
     QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
     const HRESULT hr = Reveal(FadeMask::Stairs);
     return Done(Succeeded(hr) ? MaskFadeSetPause(m_maskFade, true) : hr);

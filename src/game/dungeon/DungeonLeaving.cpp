@@ -66,8 +66,7 @@ STaskResult CTWork_Dungeon::TMv_TyuudanSave(CTaskInfo& /*task*/) {
         return Done(RefuseSave());
     }
     const CDungeonSaveData running = record;
-    ++record.floor;
-    record.hasExtraMap = m_isExtraNext ? 1 : 0;
+    TakeStairs();
     const HRESULT hr = LogHr(LocalSaveSaveWithTitle({}, {}, InterruptSlot));
     record = running;
     if (hr == S_OK) {

@@ -126,6 +126,7 @@ private:
     STaskResult TMv_NextFloor(CTaskInfo& task);
     HRESULT ContinueQuery();
     HRESULT ReturnQuery();
+    void TakeStairs();
     void EndDescent();
     HRESULT LeaveStairs();
 
