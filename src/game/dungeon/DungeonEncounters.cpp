@@ -211,7 +211,8 @@ void BeginPeriod(SDungeonState& dungeon) {
 }  // namespace
 
 bool IsMissionFloor(const CDungeonSaveData& record) {
-    return DungeonGetVariable(DungeonVariable::MissionPlace) == record.place &&
+    return DungeonGetVariable(DungeonVariable::MissionExecNo) != 0 &&
+           DungeonGetVariable(DungeonVariable::MissionPlace) == record.place &&
            DungeonGetVariable(DungeonVariable::MissionBlock) == BlockOf(record.floor);
 }
 

@@ -5,7 +5,6 @@
 #include "DungeonData.h"
 #include "DungeonEncounters.h"
 #include "DungeonFloors.h"
-#include "DungeonQuests.h"
 #include "DungeonVariables.h"
 #include "DungeonWork.h"
 #include "ExitErrorReport.h"
@@ -249,8 +248,7 @@ std::int32_t CTWork_Dungeon::ChooseBossMap() {
     const CDungeonSaveData& record = m_dungeon.record;
     const std::int32_t floor = std::min(record.floor, LastFloor);
     const std::int32_t first = MapsOfAPlace * (record.place - 1);
-    const bool isMission = DungeonGetMissionExecNo() != 0 && IsMissionFloor(record);
-    if (isMission || m_dungeon.draws() % Percent < RegularChance) {
+    if (IsMissionFloor(record) || m_dungeon.draws() % Percent < RegularChance) {
         return first + floor / CDungeonSaveData::FloorsOfAnArea;
     }
     constexpr std::int32_t FirstAlternative = 11;

@@ -187,6 +187,8 @@ TEST_F(DungeonFloors, QuestsBringWhatTheyNeedAndKeepClearOfTheStart) {
 
 TEST_F(DungeonFloors, GuardiansStandOnEveryTenthFloor) {
     m_dungeon.record.floor = 10;
+    Value(u"nDungeonMissionPlace") = 1;  // the last mission's, which has ended
+    Value(u"nDungeonMissionBlock") = 1;
     m_dungeon.tables.contents.push_back({.id = 100, .stairsShown = {0, 0, 0, 0, 0, 100}});
     m_dungeon.tables.contents.push_back({.id = 101, .stairsShown = {0, 0, 0, 0, 0, 100}});
     m_dungeon.tables.contents.push_back({.id = 102, .stairsShown = {0, 0, 0, 0, 0, 100}});
@@ -194,8 +196,7 @@ TEST_F(DungeonFloors, GuardiansStandOnEveryTenthFloor) {
     const SMazeObject& stairs = m_dungeon.floor.maze.objects.Of(MazeObjectKind::Stairs).at(0);
     ASSERT_TRUE(stairs.party);
     EXPECT_EQ(stairs.party->groupType, 6);
-    Value(u"nDungeonMissionPlace") = 1;
-    Value(u"nDungeonMissionBlock") = 1;
+    Value(u"nDungeonMissionExecNo") = 1;
     PutParties(1, {0, 8});
     ASSERT_EQ(SetupRandomFloor(m_dungeon), S_OK);
     const SMazeObject& mission = m_dungeon.floor.maze.objects.Of(MazeObjectKind::Stairs).at(0);
