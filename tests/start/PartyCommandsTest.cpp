@@ -6,6 +6,7 @@
 #include "GameTables.h"
 #include "SaveParts.h"
 #include "ScriptTest.h"
+#include "SlotRules.h"
 #include "partylist/StdPartyInfo.h"
 #include "skillinfo/AbilityTrees.h"
 
@@ -85,6 +86,15 @@ TEST_F(PartyCommands, PutHeroinesIntoTheirPlaces) {
         EXPECT_EQ(Value(u"a"), 7) << "the story goes on";
         Value(u"a") = 0;
     }
+}
+
+TEST_F(PartyCommands, WhatADeletedHeroineWoreStaysWithTheParty) {
+    NewGame();
+    CItemInfo* ring = nullptr;
+    ASSERT_EQ(GetItemInfoCtrl().AddUniqueItemByName(u"港口戒指", false, &ring, BagContainer), S_OK);
+    ASSERT_EQ(WearItem(*TheStdParty.GetMember(0), 0, ring), S_OK);
+    Run("character-delete 0\nyield");
+    EXPECT_TRUE(MayWearItem(*TheStdParty.GetMember(1), *ring));
 }
 
 TEST_F(PartyCommands, TellWhereSomebodyStandsAndWhatTheyKnow) {

@@ -4,6 +4,7 @@
 
 #include "CharacterCode.h"
 #include "DataChar.h"
+#include "SlotRules.h"
 #include "charinfo/AbilityLearning.h"
 #include "partylist/StdPartyInfo.h"
 #include "skillinfo/AbilityTrees.h"
@@ -57,6 +58,9 @@ HRESULT CreateCharacter(ScriptCall& call, std::int32_t preset) {
 
 HRESULT DeleteCharacter(ScriptCall& call, std::int32_t number) {
     if (CCharInfo* const heroine = FindHeroine(call, number)) {
+        for (std::size_t place = 0; place < CCharInfo::EquipmentCount; ++place) {
+            TRY(WearItem(*heroine, place, nullptr));  // what she wears stays with the party
+        }
         DeleteCharInfo(heroine);
     }
     return call.Next();
