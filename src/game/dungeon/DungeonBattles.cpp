@@ -56,6 +56,9 @@ STaskResult CTWork_Dungeon::TMv_BattleCreate(CTaskInfo& /*task*/) {
 }
 
 HRESULT CTWork_Dungeon::CreateBattle() {
+    for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {  // as the last talk has left it
+        TRY(m_battle.SetMember(0, slot, TheStdParty.GetMember(static_cast<std::size_t>(slot))));
+    }
     TaskDeactivateDetach(m_maskFade);
     m_cockpit.Hide();
     CTestESOPlay::StopAllSounds();

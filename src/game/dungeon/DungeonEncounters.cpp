@@ -144,9 +144,7 @@ HRESULT AddMembers(SDungeonState& dungeon, const SPartyAppearance& party, CBattl
         return LogHr(hr);
     }
     for (std::int32_t slot = 0; slot < BattleSlotCount; ++slot) {
-        const auto i = static_cast<std::size_t>(slot);
-        TRY(battle.SetMember(0, slot, TheStdParty.GetMember(i)));
-        TRY(battle.SetMember(1, slot, enemies[i]));
+        TRY(battle.SetMember(1, slot, enemies[static_cast<std::size_t>(slot)]));
     }
     return S_OK;
 }

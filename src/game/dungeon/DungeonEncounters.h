@@ -39,7 +39,7 @@ bool CreateEnemyNakami(const SDungeonState& dungeon, SMazeObject& object);
 /// The party has touched an object: its enemies are those of the coming battle. False when it has none.
 bool EnemyErase(SDungeonState& dungeon, const SMazeObject& object);
 
-/// The coming battle, with its enemies made. They are the caller's, to be deleted after it.
+/// The coming battle, with its enemies made. They are the caller's, to be deleted after it. The party isn't in it yet.
 HRESULT SetupBattle(SDungeonState& dungeon, CBattleParam& battle);
 /// The audience of the deepest floor that is open, or these `shares` of it.
 void SetupAudience(const SDungeonState& dungeon, CBattleParam& battle, const AudienceShares* shares = nullptr);

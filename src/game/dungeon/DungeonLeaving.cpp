@@ -1,5 +1,6 @@
 // The ways out of the dungeon: home, or a pause in the middle of a visit. Whoever just closes the program finds his
 // visit again, too.
+#include "Battle.h"
 #include "DungeonWork.h"
 #include "Fade.h"
 #include "MsgBox.h"
@@ -19,6 +20,7 @@ STaskResult CTWork_Dungeon::TMv_ReturnScriptWait(CTaskInfo& /*task*/) {
         return TaskResult_Yield;
     }
     CloseTalk();
+    TaskKill(m_dialog);  // a question about what the party touched meanwhile
     m_sound.Play(DungeonSe::Stairs);
     m_dungeon.record.SetLuck(0, 0);
     GoTo<&CTWork_Dungeon::TMv_ReturnFadeOut>();
@@ -43,6 +45,7 @@ STaskResult CTWork_Dungeon::TMv_ReturnEnd(CTaskInfo& task) {
         return TaskResult_Yield;
     }
     TaskDeactivateDetach(m_fade);
+    MayFail(BattleReleaseSideMembers(m_battle, 1));  // a talk may have led home before their battle began
     m_dungeon.record.EndVisit();
     Enter(TaskIdleProc);
     task.Deactivate();
