@@ -47,7 +47,9 @@ void SkillFixture::SetUp() {
     define.mainAbilityName = u"Main";
     define.mainAbilityLevel = 1;
     define.subAbilities[0] = define.subAbilities[1] = {u"Sub", 1, 1, 100};
-    Put("defines.bin", std::vector{define, SSkillDefine{.key = u"Broken"}});
+    SSkillDefine longKey = define;
+    longKey.key = u"FoundAtTheEndOfTheLongestWay";
+    Put("defines.bin", std::vector{define, SSkillDefine{.key = u"Broken"}, longKey});
     EXPECT_EQ(tables.skillDefines.Load({u"defines.bin"}), S_OK);
 
     const SItemData potion{.id = 1, .name = u"Potion", .bagStackLimit = 20};

@@ -155,7 +155,10 @@ HRESULT AddSkill(ScriptCall& call, const std::u16string& skill, std::int32_t lev
 
 HRESULT CountSkill(ScriptCall& call, std::int32_t& count, const std::u16string& skill) {
     const auto countIn = [&skill](const CNameMap<CSkillInfo>& skills) {
-        return std::ranges::count_if(skills, [&skill](const auto& entry) { return entry.first == skill; });
+        return std::ranges::count_if(skills, [&skill](const auto& entry) {
+            const CSkillInfo& owned = *entry.second;
+            return skill == (owned.IsRandom() ? owned.define->key.View() : owned.data.key.View());
+        });
     };
     const CSkillInfoCtrl& skills = GetSkillInfoCtrl();
     count = static_cast<std::int32_t>(countIn(skills.SkillCopies()) + countIn(skills.RandomSkills()));

@@ -188,6 +188,13 @@ TEST_F(SkillInfo, SavesKeepIdsLevelsAndMarks) {
     EXPECT_NE(FindUniqueSkill(u"Cut", 1), nullptr) << "the program's own stay";
 }
 
+TEST_F(SkillInfo, SavesKeepLongKeys) {
+    const CSkillInfo& skill = *m_skills.CreateSkill(u"FoundAtTheEndOfTheLongestWay", 0);
+    CSkillInfoCtrl loaded;
+    ASSERT_EQ(ReadColumns(loaded, WriteColumns(m_skills)), S_OK);
+    EXPECT_NE(loaded.FindOwn(&skill), nullptr);
+}
+
 TEST_F(SkillInfo, SavedSkillsMayBeUnknownButNotTwiceThere) {
     m_skills.CreateSkill(u"Guard", 1, true);
     m_skills.CreateSkill(u"RND", 0);

@@ -14,7 +14,7 @@ HRESULT WriteSkill(CLsBinary2& out, const CSkillInfo& skill) {
     out.ResetCrc();
     const SSkillData& data = skill.data;
     TRY(out.WriteNumbers(std::int16_t{skill.IsRandom()}, data.id, skill.flags));
-    TRY(out.WriteStringW(data.key));
+    TRY(out.WriteStringW(skill.IsRandom() ? skill.define->key.View() : data.key.View()));  // its own may be cut
     TRY(skill.IsRandom() ? out.WriteNumbers(skill.subLevels) : out.WriteNumbers(data.level));
     TRY(out.WriteNumbers(data.enchantSlots));
     return out.WriteCrc();
