@@ -287,8 +287,10 @@ TEST_F(SkillInfo, SlotsAskForShares) {
 }
 
 TEST_F(SkillInfo, SavedSlotsFindTheirSkills) {
+    CSkillInfo* const highId = m_skills.CreateSkill(u"Guard", 1);
+    highId->data.id = CSkillInfoCtrl::FirstRandomId;
     for (CSkillInfo* const skill :
-         {m_skills.CreateSkill(u"RND", 0), m_skills.CreateSkill(u"Cut", 2), (CSkillInfo*)nullptr}) {
+         {m_skills.CreateSkill(u"RND", 0), m_skills.CreateSkill(u"Cut", 2), highId, (CSkillInfo*)nullptr}) {
         CCharSkillData slot;
         slot.SetSkill(skill, true);
         const std::vector<std::byte> saved = WriteColumns(slot);

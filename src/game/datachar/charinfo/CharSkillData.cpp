@@ -144,9 +144,9 @@ HRESULT CCharSkillData::Read(CLsBinary2& in, const CSkillInfoCtrl& skills, CChar
     if (id == NoSkillId) {
         return S_OK;
     }
-    const bool isRandom = static_cast<std::uint32_t>(id) >= CSkillInfoCtrl::FirstRandomId;
-    SetSkill(isRandom ? skills.FindRandomSkill(key, id) : skills.FindSkill(key, static_cast<std::int16_t>(level)),
-             false, owner);
+    // The id doesn't tell which sort it is: tables may give unique skills ids as high as those of random ones.
+    CSkillInfo* const random = id > 0 ? skills.FindRandomSkill(key, id) : nullptr;
+    SetSkill(random ? random : skills.FindSkill(key, static_cast<std::int16_t>(level)), false, owner);
     charges = source ? savedCharges : 0;
     return S_OK;
 }
