@@ -160,6 +160,8 @@ int CTWork_Adventure::OnDungeonRequest(const DungeonParentRequest& request) {
             break;
         case DungeonParentRequest::ScriptStoppedQuery:
             return eventDone ? 1 : 0;
+        case DungeonParentRequest::ChoicesQuery:
+            return TaskIsActive(GetTask(AdvTask::Choices)) ? 1 : 0;
         case DungeonParentRequest::ScriptStoppedReset:
             eventDone = false;
             break;

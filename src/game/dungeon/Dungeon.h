@@ -17,7 +17,8 @@ struct DungeonParentRequest : STaskEvent {
         BattleSceneRestore = 6,
         ScriptHurry = 7,  ///< Texts pass without waiting.
         EndPlay = 8,
-        EndPlayWith = 9,  ///< The slot is to be loaded.
+        EndPlayWith = 9,    ///< The slot is to be loaded.
+        ChoicesQuery = 10,  ///< Answered with 1 while the player is to choose.
     };
 
     std::int32_t slot = 0;

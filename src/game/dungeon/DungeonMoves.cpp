@@ -7,6 +7,7 @@
 #include "DungeonVariables.h"
 #include "DungeonWork.h"
 #include "app/Log.h"
+#include "userinterface/UIFControl.h"
 
 namespace {
 
@@ -35,7 +36,9 @@ HRESULT CTWork_Dungeon::MoveUpdate() {
 void CTWork_Dungeon::StartMove() {
     m_buttons.Update(TheInput);
     const bool isForeignClick = TheInput.IsButtonReleased(Button::MouseRight) && !m_rightClick.IsOver();
-    const bool isElsewhere = m_scenario.Has(TaskFlag::Paused);  // in a shop that a script has opened on the way
+    // In a shop, at a question or at choices that a script has opened on the way.
+    const bool isElsewhere = m_scenario.Has(TaskFlag::Paused) || GsUIF::TheUIControl.GetLayer() != 0 ||
+                             Ask(DungeonParentRequest::ChoicesQuery) == 1;
     const DungeonMoveCommand command = isForeignClick || isElsewhere ? None : m_buttons.GetCommand();
     m_cockpit.LightButtons(command, m_buttons.GetHovered());
     if (command == Items || command == Menu) {
