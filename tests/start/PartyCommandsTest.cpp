@@ -137,6 +137,14 @@ TEST_F(PartyCommands, WhatIsLearnedAndForgottenCountsAtOnce) {
     EXPECT_EQ(alicia.GetHp(), static_cast<std::uint32_t>(before));
 }
 
+TEST_F(PartyCommands, WhatNeedsATaughtAbilityCanBeLearnedAtOnce) {
+    NewGame();
+    Run("ability-learned a, 0, \"CH001:sa001\"\n"
+        "ability-learn 0, \"CH001:ma002\", 2\nability-learned b, 0, \"CH001:sa001\"\nyield");
+    EXPECT_EQ(Value(u"a"), 0);
+    EXPECT_EQ(Value(u"b"), 1);
+}
+
 TEST_F(PartyCommands, HealTheWounded) {
     NewGame();
     CCharInfo& alicia = *TheStdParty.GetMember(0);

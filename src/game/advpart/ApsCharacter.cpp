@@ -187,7 +187,7 @@ HRESULT LearnAbility(ScriptCall& call, std::int32_t number, const std::u16string
     if (node) {
         SetAbilityLearned(heroine->learning.GetOrAdd(ability),
                           static_cast<std::uint32_t>(level < 0 ? node->baseLevel : level));
-        heroine->Recalc();
+        TRY(LogHr(LearnAcquirableAbilities(*heroine)));
     }
     return call.Next();
 }
