@@ -70,13 +70,8 @@ void ReadInput(GameWindow& window, bool glideEnded) {
 /// The system doesn't notice pads: while one is used, the screen must stay on as it does for keys.
 void KeepAwake(GameWindow& window, std::uint32_t elapsed) {
     static std::uint32_t left = 0;
-    static bool held = false;
     left = TheInput.GetHeld() != 0 && TheAppState.windowFocused ? PadKeepsAwake : left - std::min(left, elapsed);
-    const bool hold = left > 0 || TheSystemInf.IsKeepDisplayOn();
-    if (hold != held) {
-        held = hold;
-        window.HoldOffScreenSaver(hold);
-    }
+    window.HoldOffScreenSaver(left > 0 || TheSystemInf.IsKeepDisplayOn());
 }
 
 void SleepUntilNextFrame() {

@@ -228,6 +228,7 @@ void RunMainLoop(SProgram& program, const SingleInstance& instance, CScriptedRun
             continue;
         }
         if (!NeedsFrame()) {
+            window.HoldOffScreenSaver(TheSystemInf.IsKeepDisplayOn());  // a frame may have held it off
             window.WaitEvent(InactiveWait);
         } else if (!AppFrame(window)) {
             program.failed |= ExitErrorIsPending();
