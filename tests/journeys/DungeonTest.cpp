@@ -173,6 +173,24 @@ TEST(Dungeon, AWarpABattleAndASwitchLieOnTheWayToTheStairs) {
     EXPECT_EQ(journey.Errors(), std::vector<std::u16string>());
 }
 
+/// A battle takes them away with the rest of the story's screen.
+TEST(Dungeon, TheSystemButtonsAnswerAlsoAfterABattle) {
+    Journey journey;
+    UseWay(journey, {u"始", u"敵", u"M1"});
+    journey.ChangeScript("QuestMessageSelect",
+                         "label start\ndungeon-talk-open\ndungeon-text 1\n牆上有抓痕。\n\nevent-end\n");
+    ASSERT_EQ(journey.Run(FirstVisit + Walk("f") +
+                              "until log Battle : turn\n+60 click 255 576\n+60 click 347 350\n"
+                              "until log back from a battle\n+90 press Up\n+150 screenshot text.png\n"
+                              "+1 press Backspace\n+60 screenshot backlog.png\n+1 quit\n",
+                          "cheat"),
+              0)
+        << journey.Output();
+    constexpr std::uint32_t X = 250, Y = 300;  // a wall, then the backlog's dark ground
+    EXPECT_LT(journey.GetScreenshot("backlog.png").At(X, Y).Green(),
+              journey.GetScreenshot("text.png").At(X, Y).Green() / 2);
+}
+
 /// One fight before the next bonus battle.
 TEST(Dungeon, AQuestsEnemyBringsNoBonusBattleNearer) {
     constexpr std::int32_t Always = 100;

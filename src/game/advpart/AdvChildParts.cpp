@@ -171,6 +171,7 @@ int CTWork_Adventure::OnDungeonRequest(const DungeonParentRequest& request) {
             break;
         case DungeonParentRequest::BattleSceneRestore:
             hr = CreateUi(HiddenStagePages);
+            SystemTrayEnableInput(GetTask(AdvTask::Tray), true);  // no script was paused, whose end would do it
             break;
         case DungeonParentRequest::ScriptHurry:
             autoWaitOff = true;
