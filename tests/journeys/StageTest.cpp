@@ -217,6 +217,18 @@ TEST(Stage, AClickThatWasWaitedForCutsNoFadeShort) {
     EXPECT_LT(brightness, 200u);
 }
 
+TEST(Stage, AColourCoversManyFigures) {
+    Journey journey;
+    std::string story = "background 0, 1, 0\nfigures 0";
+    for (int figure = 1; figure <= 8; ++figure) {
+        const std::string number = std::to_string(figure);
+        story += ", 1, " + number + ", 1, " + number + ", " + std::to_string(90 * figure) + ", 600";
+    }
+    journey.TellStory(story + "\nbackground-color 9, 4, 0, 0xFF0000\nclick-wait 0\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 screenshot covered.png\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_EQ(journey.GetScreenshot("covered.png").At(400, 300), D3DCOLOR{0xFF0000FF});
+}
+
 TEST(Stage, IsDrawnAnewWhenTheComputerWakesAndTheLostPictureOfTheOldSceneGoes) {
     Journey journey;
     journey.TellStory(

@@ -319,7 +319,9 @@ private:
     STaskResult StepRestart(CTaskInfo& task);
     void Restart();
 
-    static constexpr std::uint32_t StoryPages = 4;  ///< For the pictures that are there at the same time.
+    /// For the pictures that are there at the same time: a place and a colour in front of all take one each, a figure
+    /// half of one.
+    static constexpr std::uint32_t StoryPages = 6;
     static constexpr std::u16string_view StandardSkin = u"Normal";
     static constexpr std::uint32_t FadePriority = 0x8FFFFFFF;
 
