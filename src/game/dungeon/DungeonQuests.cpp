@@ -41,14 +41,17 @@ CItemInfo* FindDelivery(std::int32_t container, std::u16string_view name) {
     return nullptr;
 }
 
+/// From the first container that has any. Each piece of equipment is a stack of its own.
 void TakeDelivery(const SQuestEntry& entry) {
-    for (std::int32_t container = 0; container < ContainerCount; ++container) {
-        if (CItemInfo* const item = FindDelivery(container, entry.name)) {
-            item->SubCount(std::min<int>(entry.count, item->count));
+    int missing = entry.count;
+    for (std::int32_t container = 0; container < ContainerCount && missing == entry.count; ++container) {
+        while (CItemInfo* const item = missing > 0 ? FindDelivery(container, entry.name) : nullptr) {
+            const int taken = std::min<int>(missing, item->count);
+            missing -= taken;
+            item->SubCount(taken);
             if (item->count <= 0) {
                 MayFail(GetItemInfoCtrl().DeleteItem(*item, &GetSkillInfoCtrl()));
             }
-            return;
         }
     }
 }
@@ -193,8 +196,11 @@ std::int32_t DungeonGetDefeatCount(std::u16string_view enemy) {
 }
 
 std::int32_t DungeonGetBagItemCount(std::u16string_view item) {
-    const CItemInfo* const stack = FindDelivery(BagContainer, item);
-    return stack ? stack->count : 0;
+    std::int32_t count = 0;
+    for (const auto& [key, stack] : GetItemInfoCtrl().Stacks(BagContainer).Equal(item)) {
+        count += stack->IsUnidentified() ? 0 : stack->count;
+    }
+    return count;
 }
 
 void DungeonQuestStoreDefeatCounts() {

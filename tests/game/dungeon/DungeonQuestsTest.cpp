@@ -127,13 +127,14 @@ TEST_F(DungeonQuests, DeliveriesComeFromTheFirstStackAlone) {
     EXPECT_EQ(DungeonGetBagItemCount(u"Herb"), 5);
 }
 
-TEST_F(DungeonQuests, AWornPieceStaysAndAnotherIsDelivered) {
-    TheQuestTables().quests = {{.deliveries = {{{u"Cap", 1}}}}};
+TEST_F(DungeonQuests, AWornPieceStaysAndOthersAreDelivered) {
+    TheQuestTables().quests = {{.deliveries = {{{u"Cap", 2}}}}};
     CItemInfoCtrl& items = GetItemInfoCtrl();
     CItemInfo* worn = nullptr;
     ASSERT_EQ(items.AddUniqueItemByName(u"Cap", false, &worn, BagContainer), S_OK);
     worn->SubCount(1);
     worn->AddEquippedCount(1);
+    ASSERT_EQ(items.AddUniqueItemByName(u"Cap", false, nullptr, BagContainer), S_OK);
     EXPECT_FALSE(DungeonQuestConditionCheck(1));
     ASSERT_EQ(items.AddUniqueItemByName(u"Cap", false, nullptr, BagContainer), S_OK);
     EXPECT_TRUE(DungeonQuestConditionCheck(1));
