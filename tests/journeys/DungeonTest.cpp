@@ -344,10 +344,12 @@ TEST(Dungeon, PagesWaitOnceAScriptAsksForIt) {
     journey.BeginStory("heroines-create\nparty-join 0\njump search in below\n");
     journey.ChangeScript("QuestMessageSelect",
                          "label start\ndungeon-talk-open\n牆上有抓痕。\n\nask-setting 8\ndungeon-text 1\n"
-                         "很深的抓痕。\n\nask-setting 9\nevent-end\n");
-    ASSERT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\nuntil log val=8\n+2000 quit\n"), 0)
-        << journey.Output();
+                         "很深的抓痕。\n\nask-setting 9\ndungeon-text 1\n牆上有抓痕。\n\nask-setting 10\nevent-end\n");
+    const std::string toTalk = ToStory + "until log floor 1\n+150 press Up\nuntil log val=8\n";
+    ASSERT_EQ(journey.Run(toTalk + "+2000 quit\n"), 0) << journey.Output();
     EXPECT_FALSE(journey.LogHas(u"val=9"));
+    EXPECT_EQ(journey.Run(toTalk + "+100 press F6\nuntil log val=10\n+1 quit\n"), 0)
+        << "who reads automatically goes on";
 }
 
 /// The story has come there by a call, and so has the event in which the player saves.

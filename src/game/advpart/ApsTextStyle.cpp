@@ -1,4 +1,6 @@
 // What belongs to the next text: ruby, fonts, its speaker's colour, further voices, and how it comes.
+#include <utility>
+
 #include "AdvWork.h"
 #include "ApsText.h"
 #include "TextLine.h"
@@ -176,8 +178,8 @@ HRESULT SetFeedMode(ScriptCall& call, CTWork_Adventure& adventure, std::int32_t 
 
 /// In the dungeon text goes on by itself, unless this is on.
 HRESULT SetDungeonText(ScriptCall& call, CTWork_Adventure& adventure, bool isNormal) {
-    adventure.dungeonNormalText = isNormal;
-    if (isNormal && adventure.record.dungeonActive) {
+    const bool wasNormal = std::exchange(adventure.dungeonNormalText, isNormal);
+    if (isNormal && !wasNormal && adventure.record.dungeonActive) {
         SetAutoMode(false);  // the lines before have switched it on
     }
     return call.Next();
