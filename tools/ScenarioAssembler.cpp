@@ -87,7 +87,8 @@ private:
     void WriteNumber(ScriptArgument shape, std::int32_t number);
     void WriteName(ScriptArgument shape, const std::string& name, bool copy);
     void WriteText(ScriptArgument shape, const std::string& text);
-    /// How the command reads the text, which a function may hand on to it.
+    /// How the command reads the text, which a function may hand on to it. For several commands it is Chinese: the player
+    /// may see it.
     CodePage FindCodePage(ScriptArgument shape) const;
 
     static Place ReadPlace(ScenarioTokens& tokens);
@@ -465,7 +466,8 @@ void Assembler::WriteName(ScriptArgument shape, const std::string& name, bool co
 
 CodePage Assembler::FindCodePage(ScriptArgument shape) const {
     const auto command = std::ranges::find(m_words, m_use.command, &ScriptWord::name);
-    if (shape == ScriptArgument::Any && command != m_words.end() && m_use.argument - 1 < command->arguments.size()) {
+    if (shape == ScriptArgument::Any && !m_use.isShared && command != m_words.end() &&
+        m_use.argument - 1 < command->arguments.size()) {
         shape = command->arguments[m_use.argument - 1];
     }
     return shape == ScriptArgument::JapaneseText ? CodePage::Japanese : CodePage::Chinese;

@@ -66,7 +66,9 @@ private:
             if (!isText && word == ",") {
                 ++use.argument;
             } else if (!isText && parameter != m_parameters.end()) {
-                uses[static_cast<std::size_t>(parameter - m_parameters.begin())] = use;
+                ScenarioUse& last = uses[static_cast<std::size_t>(parameter - m_parameters.begin())];
+                use.isShared = last.isShared || (!last.command.empty() && last.command != use.command);
+                last = use;
             }
         }
     }

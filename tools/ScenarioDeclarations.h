@@ -40,6 +40,7 @@ struct ScenarioUse {
     std::string command;
     std::size_t argument = 0;
     std::optional<std::string> script{};  ///< Where the command stands, when that is another one.
+    bool isShared = false;                ///< Another command gets the parameter, too.
 };
 
 /// Throws std::runtime_error for what is declared twice or isn't there.

@@ -187,11 +187,16 @@ TEST(ScenarioAssembler, WritesTextsForTheCommandsToWhichFunctionsHandThem) {
         return AssembleScenarioFolder(ToUtf8(folder.Root()) + "story", Commands().Words(), Variables, {}, nullptr,
                                       isLabel);
     };
-    CCdReader3Factor first;
-    ASSERT_EQ(first.Load(assemble()[0].data), S_OK);
-    CCdReader31 cursor(first);
-    cursor.SeekPool(first.Records()[3].value);
-    EXPECT_EQ(MbToWide(*cursor.ReadPoolString(first.Records()[3].count), CodePage::Japanese), u"港");
+    const auto readText = [&assemble](CodePage page) {
+        CCdReader3Factor first;
+        EXPECT_EQ(first.Load(assemble()[0].data), S_OK);
+        CCdReader31 cursor(first);
+        cursor.SeekPool(first.Records()[3].value);
+        return MbToWide(*cursor.ReadPoolString(first.Records()[3].count), page);
+    };
+    EXPECT_EQ(readText(CodePage::Japanese), u"港");
+    folder.Put("story/second.txt", "label 港\njump 港\nfunction visit name\nchoose name\nshop name\nend\n");
+    EXPECT_EQ(readText(CodePage::Chinese), u"港") << "the player sees it";
 
     folder.Put("story/second.txt", "function visit name\nshop name\nend\n");
     EXPECT_EQ(GetMistake(assemble), ToUtf8(folder.Root()) + "story/first.txt:2: there is no label \"港\" in second");
