@@ -19,11 +19,12 @@ bool RollReward(const SQuestEntry& reward) {
     return reward.count > 0 && CrtRand() % Certain < reward.count;
 }
 
-/// What a full stack in the bag has no room for goes to the storage.
+/// What a full stack in the bag has no room for goes to the storage, unless there may be only one of it.
 void GiveItem(std::u16string_view name, SQuestReward& reward) {
     CItemInfoCtrl& items = GetItemInfoCtrl();
     const CItemInfo* const stack = items.Find(BagContainer, name, CItemInfoCtrl::AnyIndex, true);
-    const bool isFull = stack && GetStackRoom(items, *stack, BagContainer, true) <= 0;
+    const bool isFull =
+        stack && !(stack->data.rules & ItemDefineFlag::OnlyOne) && GetStackRoom(items, *stack, BagContainer, true) <= 0;
     CItemInfo* item = nullptr;
     const HRESULT hr = IsEquipmentItem(name)
                            ? items.AddUniqueItemByName(name, false, &item, BagContainer)

@@ -42,14 +42,18 @@ TEST_F(DungeonFixture, QuestsAreReportedWithTheirDeliveries) {
 }
 
 TEST_F(DungeonFixture, ARewardThatTheBagHasNoRoomForLiesInTheStorage) {
-    Put<SItemData>("dc/items.bin", {{.name = u"Cake", .bagStackLimit = 1}});
+    Put<SItemData>("dc/items.bin", {{.name = u"Cake", .bagStackLimit = 1},
+                                    {.name = u"Key", .bagStackLimit = 1, .rules = ItemDefineFlag::OnlyOne}});
     ASSERT_EQ(TheGameTables().items.Load({u"items.bin"}), S_OK);
-    TheQuestTables().quests = {{.rewardItems = {{{u"Cake", 1000}}}}};
+    TheQuestTables().quests = {{.rewardItems = {{{u"Cake", 1000}, {u"Key", 1000}}}}};
     ASSERT_EQ(DungeonRecord().QuestOpen(1), S_OK);
     ASSERT_EQ(TakeQuest(1), S_OK);
     DungeonSetQuestCompleted(true);
-    ASSERT_EQ(GetItemInfoCtrl().AddItemByName(u"Cake", false, 1, nullptr, BagContainer), S_OK);
+    for (const char16_t* const item : {u"Cake", u"Key"}) {
+        ASSERT_EQ(GetItemInfoCtrl().AddItemByName(item, false, 1, nullptr, BagContainer), S_OK);
+    }
     SQuestReward reward;
     ASSERT_EQ(ReportQuest(0, reward), S_OK);
     EXPECT_NE(GetItemInfoCtrl().Find(StorageContainer, u"Cake"), nullptr);
+    EXPECT_EQ(GetItemInfoCtrl().Find(StorageContainer, u"Key"), nullptr) << "there is only one";
 }
