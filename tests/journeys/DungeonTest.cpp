@@ -233,23 +233,31 @@ TEST(Dungeon, LeadsHomeAlsoBehindATrader) {
         << journey.Output();
 }
 
-/// The arrow keys are the shop's. Afterwards nothing that the script leaves behind hides the dungeon.
-TEST(Dungeon, ThePartyStandsStillWhileItVisitsATraderOnTheWay) {
-    Journey journey;
-    journey.ChangeScript("DungeonKaiwa_Doukutu",
-                         "label VoiceSelect\nshop-name \"港口雜貨店\"\nshop 0\nfade-out 0, 0\nevent-end\n");
-    ASSERT_EQ(journey.Run(OrdinaryVisit + Walk("llfbfbfbfbfbfbfbfb.") + "+1 screenshot before.png\n" + Walk("rfrf.") +
-                              "+1 screenshot after.png\n+1 press Escape\n+20 press Enter\n" + Walk("..rf.") +
-                              "+1 screenshot gone.png\n+1 quit\n",
-                          "cheat"),
-              0)
-        << journey.Output();
-    constexpr std::uint32_t X = 250, Y = 460;  // wall or floor
-    const D3DCOLOR before = journey.GetScreenshot("before.png").At(X, Y);
-    EXPECT_EQ(journey.GetScreenshot("after.png").At(X, Y), before);
-    const D3DCOLOR gone = journey.GetScreenshot("gone.png").At(X, Y);
-    EXPECT_NE(gone, before);
-    EXPECT_NE(gone, D3DCOLOR{0xFF000000}) << "the fade hides the dungeon";
+/// The arrow keys are the shop's, or choose an answer. Afterwards nothing that the script leaves behind hides the dungeon.
+TEST(Dungeon, ThePartyStandsStillWhileAScriptHasThePlayersKeys) {
+    const std::string answer = "+1 press Enter\n";
+    const struct {
+        std::string commands, close;
+    } cases[] = {{"shop-name \"港口雜貨店\"\nshop 0\n", "+1 press Escape\n+20 press Enter\n"},
+                 {"choose \"往前\", \"等一下\"\n", answer},
+                 {"ask \"往前嗎？\"\n", answer}};
+    for (const auto& [commands, close] : cases) {
+        SCOPED_TRACE(commands);
+        Journey journey;
+        journey.ChangeScript("DungeonKaiwa_Doukutu", "label VoiceSelect\n" + commands + "fade-out 0, 0\nevent-end\n");
+        ASSERT_EQ(
+            journey.Run(OrdinaryVisit + Walk("llfbfbfbfbfbfbfbfb.") + "+1 screenshot before.png\n" + Walk("rfrf.") +
+                            "+1 screenshot after.png\n" + close + Walk("..rf.") + "+1 screenshot gone.png\n+1 quit\n",
+                        "cheat"),
+            0)
+            << journey.Output();
+        constexpr std::uint32_t X = 250, Y = 460;  // wall or floor
+        const D3DCOLOR before = journey.GetScreenshot("before.png").At(X, Y);
+        EXPECT_EQ(journey.GetScreenshot("after.png").At(X, Y), before);
+        const D3DCOLOR gone = journey.GetScreenshot("gone.png").At(X, Y);
+        EXPECT_NE(gone, before);
+        EXPECT_NE(gone, D3DCOLOR{0xFF000000}) << "the fade hides the dungeon";
+    }
 }
 
 /// Its three potions are sold on the way, and one of them bought back.
