@@ -169,6 +169,18 @@ TEST(Adventure, AChangedScriptGoesBackToItsRecoveryPointAndTellsItOnce) {
     EXPECT_EQ(journey.Output().find(ToUtf8(Changed)), std::string::npos);
 }
 
+TEST(Adventure, AScriptThatIsGoneGoesBackToTheRecoveryPoint) {
+    Journey journey;
+    journey.BeginStory(
+        "recovery-point \"start\"\nlabel start\nask-setting 7\n海風帶著鹽味。\n\njump start in meadow\n");
+    journey.ChangeScript("meadow", "label start\nask-setting 8\n沒有人回答。\n\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+5 press Enter\nuntil log val=8\n+60 quit\n"), 0)
+        << journey.Output();
+    journey.ChangeData("data/tev/meadow.bin", {});
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil log val=7\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_NE(journey.Output().find(ToUtf8(Changed)), std::string::npos);
+}
+
 TEST(Adventure, WithoutAStoredPointAChangedScriptGoesOnWhereItWas) {
     Journey journey;
     journey.TellStory("retry-point \"start\"\nlabel start\n海風帶著鹽味。\nrecover\nask-setting 6\nto-title\n");

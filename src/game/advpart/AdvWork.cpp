@@ -121,17 +121,17 @@ HRESULT CTWork_Adventure::ResumeScenario() {
         TRY(BeginFadeIn());
     }
     TRY(RestoreParamStack());
+    const bool canRecover =
+        mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty() && TheLocalSaveData().HasRecoveryPoint(1);
     if (mode == AdvRestoreMode::RecoveryPoint || mode == AdvRestoreMode::Label) {
         TRY(StartAtLabel());
     } else if (const HRESULT hr =
                    ScenarioStartFileAtOffset(GetScenarioTask(), scene.GetScenarioName(), scene.GetCursor());
-               Failed(hr)) {
+               Failed(hr) && !canRecover) {  // a script that is gone has changed, too
         return LogPrintHr(hr, Here(), LogType::Error, u"ファイル開くの失敗 : %s(0x%08x)", scene.GetScenarioName(),
                           scene.GetCursor());
     }
 
-    const bool canRecover =
-        mode == AdvRestoreMode::Continue && !scene.GetLabelName().empty() && TheLocalSaveData().HasRecoveryPoint(1);
     if (canRecover &&
         (ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) || !ScenarioReturnLabelsExist())) {
         TellOfUpdate();
