@@ -126,7 +126,6 @@ TEST_F(BattleCtrl, WhoWasChosenFromBothSidesStaysTheTarget) {
     EXPECT_TRUE(m_ctrl.HasValidTarget(actor, &slot));
 }
 
-/// Somebody who was revived in this turn has got no command, and so has chosen nobody.
 TEST_F(BattleCtrl, HelpForOneBehindTheFrontNeedsOneWhoWasChosen) {
     EXPECT_EQ(m_ctrl.SetupMembers(0, 1, &m_character, false), S_OK);
     CSkillInfo help;

@@ -162,7 +162,7 @@ bool CBattleCtrl::HasValidTarget(const CBattleChar& character, const CCharSkillD
         return true;
     }
     if ((type == SkillTarget::EnemyBack || type == SkillTarget::OwnBack) && !character.target.IsSingle()) {
-        return false;  // it is for one of them, and whoever was revived in this turn has chosen nobody
+        return false;  // it is for one of them, and nobody was chosen
     }
     const bool revives = (data.effects & SkillEffect::Revives) != 0;
     return std::ranges::any_of(ExpandTargets(type, character), [&](const SBattlePlace& place) {
