@@ -1,4 +1,4 @@
-// The settings from the title.
+// The settings, changed from the start-up window, from the title and in the story.
 #include <gtest/gtest.h>
 
 #include "Journey.h"
@@ -49,6 +49,21 @@ TEST(Settings, TheWindowComesBackWhenItsScreenHasGone) {
     ASSERT_EQ(SystemInfWriteFile(journey.File("SaveData/SarvelSys.bin"), settings, {}, {}), S_OK);
     ASSERT_EQ(journey.Run(""), 0) << journey.Output();
     EXPECT_EQ(StoredSettings(journey).GetWindowPos(), middle);
+}
+
+TEST(Settings, TheStartUpWindowStaysAwayWhenOtherSettingsAreChangedFromIt) {
+    Journey journey;
+    ASSERT_EQ(journey.Run("answer yes\n"
+                          "dialog 205 click 1292\n"
+                          "dialog 205 click 1289\n"
+                          "dialog 170 choose 1142 2\n"
+                          "dialog 170 scroll 1034 7\n"
+                          "dialog 170 click 1\n"
+                          "dialog 205 click 1\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(StoredSettings(journey).GetTextSpeed(), 70);
+    EXPECT_FALSE(StoredSettings(journey).IsShowBootDialog());
 }
 
 }  // namespace

@@ -94,7 +94,8 @@ private:
         ShowLists();
     }
     void OnClick(DialogControl& control) override {
-        if (control.GetId() == Environment && SettingDialogRun()) {
+        const bool wasShown = TheSystemInf.IsShowBootDialog();
+        if (control.GetId() == Environment && SettingDialogRun() && TheSystemInf.IsShowBootDialog() != wasShown) {
             m_dialog.Control(NotAgain).Check(!TheSystemInf.IsShowBootDialog());  // it can be chosen there too
         }
     }
