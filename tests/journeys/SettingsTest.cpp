@@ -66,4 +66,16 @@ TEST(Settings, TheStartUpWindowStaysAwayWhenOtherSettingsAreChangedFromIt) {
     EXPECT_FALSE(StoredSettings(journey).IsShowBootDialog());
 }
 
+TEST(Settings, UnreadTextCanBeSkippedFromThePageOnWhereThatWasAllowed) {
+    Journey journey;
+    journey.TellStory("燈塔的光不見了。\n\n沒有人回答。\nto-title\n");
+    EXPECT_EQ(journey.Run("answer yes\n"
+                          "dialog 170 choose 1142 2\n"
+                          "dialog 170 click 1095\n"
+                          "dialog 170 click 1\n" +
+                          ToStory + "+60 press F1\n+20 press F7\nuntil title\n+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 }  // namespace

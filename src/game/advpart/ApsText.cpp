@@ -84,6 +84,7 @@ HRESULT WaitForReader(ScriptCall& call) {
     ShowTextEnd(*adventure, TextEndKind::Page, true);
     STextFlow flow = ReadFlow(*adventure, *item);
     adventure->SetTrayBlockerHidden(UsableButtons(flow));
+    SystemTraySetButtonMask(adventure->GetTask(AdvTask::Tray), flow.canSkip);  // the settings may have changed
 
     bool isTaken = false;
     TRY(adventure->CheckSystemInput(isTaken));
