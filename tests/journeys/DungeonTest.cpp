@@ -260,6 +260,31 @@ TEST(Dungeon, ThePartyStandsStillWhileAScriptHasThePlayersKeys) {
     }
 }
 
+/// A talk ends with choices when the party has already come to a chest, or to the stairs.
+TEST(Dungeon, WhatLiesOnTheWayWaitsForTheAnswerToATalk) {
+    constexpr std::int32_t Always = 100, Size = 9, Chests = 8;
+    SEnemyChoiceTable room{.id = 1, .size = Size, .objects = 1 + Chests, .stairs = 1};
+    room.stairsShown[2] = room.others[3] = room.treasureShown[3] = Always;
+    std::vector<SEnemyChoiceTable> rooms{room, room};
+    rooms[1].id = 2;
+    const std::string left = "+18 hold Shift\n+1 press Left\n+18 release Shift\n";
+    for (const std::string& way : {Walk("bb") + left, left + Walk("b") + left + Walk("bb")}) {
+        SCOPED_TRACE(way);
+        Journey journey;
+        journey.ChangeData("data/DG/ENEMY_SYUTUGEN_TABLE_1.bin", TableOf(rooms));
+        journey.BeginStory("heroines-create\nparty-join 0\njump cellar in below\n");
+        journey.ChangeScript("DungeonKaiwa_Doukutu",
+                             "label VoiceSelect\n牆上有抓痕。很深很深的抓痕，\n好像有什麼東西在這裡走過很多次。\n\n"
+                             "choose \"左邊\", \"右邊\"\nadd rv, 1000\nask-setting rv\nevent-end\n");
+        journey.ChangeScript("QuestExec", "label start\nask-setting 9\nevent-end\n");
+        EXPECT_EQ(journey.Run(ToStory + "until log floor 1\n+150 move 400 590\n" + left + Walk("fbfbfbfbfbfb") + way +
+                              "until log 右邊\n+100 press Down\n+5 press Enter\nuntil log val=1002\n"
+                              "+100 press Enter\n+60 press Enter\nuntil log val=9\n+1 quit\n"),
+                  0)
+            << journey.Output();
+    }
+}
+
 /// Its three potions are sold on the way, and one of them bought back.
 TEST(Dungeon, AQuestIsTakenInTheShopAndReportedThere) {
     Journey journey;

@@ -305,7 +305,7 @@ STaskResult CTWork_Dungeon::TMv_Stairs(CTaskInfo& /*task*/) {
     m_stepTime = std::min(m_stepTime + std::max(GetDungeonTime().step, 1u), DescentTime);
     m_view.DescentCamera(m_dungeon.floor.facing, m_stepTime);
     UpdateFaces();
-    if (Failed(hr) || m_stepTime < DescentTime) {
+    if (Failed(hr) || m_stepTime < DescentTime || !HasScriptStopped()) {  // a talk on the way may ask the player, too
         return Done(hr);
     }
     const CDungeonSaveData& record = m_dungeon.record;

@@ -46,6 +46,9 @@ CockpitShutter CTWork_Dungeon::PickShutter(CockpitShutter first) {
 HRESULT CTWork_Dungeon::EnsyutuUpdate() {
     SDungeonStaging& staging = m_dungeon.staging;
     if (staging.step == 0) {
+        if (!HasScriptStopped()) {  // a talk on the way may ask the player, too
+            return S_OK;
+        }
         BeginEnsyutu();
     }
     SkipEnsyutu();
