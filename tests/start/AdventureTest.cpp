@@ -12,6 +12,7 @@
 #include "savecontrol/LocalSave.h"
 #include "savecontrol/LocalSaveData.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "soundcontrol/VoiceFade.h"
 #include "windowcontrol/AdvWindow.h"
 #include "windowcontrol/DialogArt.h"
 #include "windowcontrol/SystemTrayPicture.h"
@@ -150,6 +151,17 @@ TEST_F(Adventure, TheDungeonBorrowsTheStorysWindowAndScripts) {
     ASSERT_EQ(results.size(), 1u);
     EXPECT_EQ(results[0].code, SAdvPartResult::LoadSlot);
     EXPECT_EQ(results[0].slot, 12u);
+}
+
+/// Whoever leaves while somebody is about to speak would otherwise hear the title's music lowered.
+TEST_F(Adventure, WhatIsLeftUnsaidLowersNoMusicAfterwards) {
+    constexpr std::uint32_t Voice = 300001;
+    ShowAgain();
+    ASSERT_TRUE(VoiceFadeRegister(Voice));
+    ASSERT_FALSE(VoiceFadeRegister(Voice));
+    TaskKill(m_task);
+    EXPECT_TRUE(VoiceFadeRegister(Voice)) << "it still waits";
+    VoiceFadeUnregister(0);
 }
 
 TEST_F(Adventure, TheFieldMapLeadsToAScene) {

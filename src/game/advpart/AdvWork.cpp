@@ -29,6 +29,7 @@
 #include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundStack.h"
 #include "soundcontrol/StaticSe.h"
+#include "soundcontrol/VoiceFade.h"
 #include "tasksystem/TaskPriorities.h"
 #include "textcontrol/AdvTextInfoPack.h"
 #include "userinterface/UIFControl.h"
@@ -61,6 +62,7 @@ CTWork_Adventure::~CTWork_Adventure() {
     }
     TheObjectManager.DeleteAll();
     TheSndManager.DeleteAllObjects();
+    VoiceFadeUnregister(0);  // a line that was still to come would keep the music low
     ScenarioSetInputTaken(false);
     EnableItems(true);
 }
