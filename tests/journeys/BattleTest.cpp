@@ -314,6 +314,24 @@ TEST(Battle, SomebodyStepsForwardForTheFallenAlsoWhenHelpComesTooLate) {
         << journey.Output();
 }
 
+/// The first bite fells the one behind.
+TEST(Battle, WhoeverAimsAtAnybodyFindsTheLastOneStanding) {
+    constexpr std::int32_t Bite = 501, Deadly = 9999;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
+        if (skill.id == Bite) {
+            skill.targetType = static_cast<std::int32_t>(SkillTarget::Enemy);
+            skill.atOnce.power1 = Deadly;
+        }
+    });
+    journey.TellStory(
+        "heroines-create\nparty-join 0\nparty-join 1\nset a, 50\n"
+        "battle 0, 3, 1, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + StandBy + Hurry + "until log ends with\n+1 quit\n"), 0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"ends with 1"));
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

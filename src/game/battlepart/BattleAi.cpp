@@ -1,5 +1,7 @@
 // What the computer's side will do. It chooses once a turn: while the player commands, so that he sees its Active
 // Points, or before its own phase when that comes first.
+#include <algorithm>
+
 #include "BattleFlow.h"
 #include "app/CrtRand.h"
 #include "app/Log.h"
@@ -12,7 +14,8 @@ using Candidates = std::array<const CCharSkillData*, CCharInfo::SkillCount>;
 /// Somebody behind the front; with `frontToo` also the front, when it is alone. False for nobody.
 bool ChooseEnemy(CBattleChar& character, const CBattleCtrl& ctrl, bool frontToo) {
     const std::int32_t enemy = OtherSide(character.place.side);
-    const std::int32_t count = ctrl.CountMembers(enemy);
+    const auto stands = [](const CBattleChar* each) { return each && !each->IsDown(); };
+    const auto count = static_cast<std::int32_t>(std::ranges::count_if(ctrl.GetPlaces(enemy), stands));
     if (count > 1) {
         character.target = {enemy, CrtRand() % (count - 1) + 1};
         return true;
