@@ -332,6 +332,21 @@ TEST(Battle, WhoeverAimsAtAnybodyFindsTheLastOneStanding) {
     EXPECT_TRUE(journey.LogHas(u"ends with 1"));
 }
 
+TEST(Battle, TheFallenDontComeToTheFrontWhenTheirScriptChangesPlaces) {
+    constexpr std::int32_t Lampcut = 101, Deadly = 9999;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI201.bin", [](SSkillData& skill) {
+        skill.atOnce.power1 = skill.id == Lampcut ? Deadly : skill.atOnce.power1;
+    });
+    journey.ChangeData("data/bscp/BtlAI_001.bin",
+                       Text(AssembleScenario("label PosChange\nswap 2, 0, 1\nfinish\nlabel AIStart\nfinish\n",
+                                             GetBattleCommandTable().Words(), {})));
+    journey.TellStory(
+        Fight("party-join 0\n", "0, 3, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1"));
+    EXPECT_EQ(journey.Run(ToStory + FightOn(40) + "+1 quit\n"), 0) << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"\"won\""));
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

@@ -114,6 +114,7 @@ HRESULT CBattleFlow::ChangeAiFormation() {
     labelChar = ctrl.GetChar(side, 0);
     TRY(ctrl.RunAiScriptLabel(side, m_task, *this, u"PosChange"));
     labelChar = nullptr;
+    TRY(ctrl.CompactSide(side));  // the script may have sent somebody who has fallen to the front
     if (ctrl.IsFormationChanged()) {
         MayFail(ctrl.Ap(side).Reserve(ctrl.rowChangeCost.at(static_cast<std::size_t>(side)), nullptr));
     }
