@@ -347,6 +347,26 @@ TEST(Battle, TheFallenDontComeToTheFrontWhenTheirScriptChangesPlaces) {
     EXPECT_TRUE(journey.LogHas(u"\"won\""));
 }
 
+/// A wisp hums, and Noemi sings. Once the other wisp has fallen, it stands in front and hums no more.
+TEST(Battle, ASongEndsWithoutItsSingerAlsoWhileTheOtherSideSings) {
+    constexpr std::int32_t Lampcut = 101, Deadly = 9999;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI201.bin", [](SSkillData& skill) {
+        skill.atOnce.power1 = skill.id == Lampcut ? Deadly : skill.atOnce.power1;
+    });
+    journey.TellStory(
+        "heroines-create\nparty-join 0\nparty-join 2\nset a, 50\n"
+        "battle 0, 20, 1, 1, 0, 100, 100, 25, 25, 25, 25, \"False Lights\", 1, a, -1\n");
+    EXPECT_EQ(
+        journey.Run(ToStory + ToMenu + Do + Do + Hurry +
+                    "until log turn 2, side 1\n+1 release Ctrl\n+100 screenshot its.png\n" + ToMenu + StandBy + Do +
+                    Hurry + "until log turn 3, side 1\n+1 release Ctrl\n+100 screenshot hers.png\n+1 quit\n"),
+        0)
+        << journey.Output();
+    EXPECT_NE(journey.GetScreenshot("its.png").At(628, 416), journey.GetScreenshot("hers.png").At(628, 416))
+        << "her title is longer, and begins there";
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

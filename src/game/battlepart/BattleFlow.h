@@ -113,7 +113,7 @@ private:
     HRESULT TakeCommands();
     HRESULT CommandMenuOpened();
     HRESULT CommandMenuClosed();
-    void TakeSideCommands(std::int32_t side, bool& sings);
+    void TakeSideCommands(std::int32_t side);
     HRESULT ResetHudPlaces(bool isMenu);
 
     // The computer's side (BattleAi.cpp).

@@ -244,7 +244,8 @@ HRESULT CBattleFlow::CommandMenuClosed() {
 }
 
 /// A side that has already acted in this turn keeps the actions that it has.
-void CBattleFlow::TakeSideCommands(std::int32_t side, bool& sings) {
+void CBattleFlow::TakeSideCommands(std::int32_t side) {
+    bool sings = false;
     for (CBattleChar* const character : Ctrl().GetPlaces(side)) {
         if (!character) {
             continue;
@@ -260,9 +261,8 @@ void CBattleFlow::TakeSideCommands(std::int32_t side, bool& sings) {
 }
 
 HRESULT CBattleFlow::TakeCommands() {
-    bool sings = false;
     for (std::int32_t side = 0; side < BattleSideCount; ++side) {
-        TakeSideCommands(side, sings);
+        TakeSideCommands(side);
     }
     TRY(ResetHudPlaces(false));
     BattleTaskEnd(BattleGetTaskSlot(BattleSlot::PartyEso));
