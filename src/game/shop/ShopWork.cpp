@@ -194,6 +194,7 @@ HRESULT CTWork_Shop::Update(std::uint32_t elapsed) {
     TRY(m_goods.UI().Update());
     const bool hasServiceChanged = m_services.TakeFocusChange();
     if (hasServiceChanged && m_state == State::Services) {
+        m_isLeaving = m_isLeaving && TheInput.IsButtonDown(Button::MouseRight);
         ShowGoods();
     }
     return m_goods.TakeFocusChange() || hasServiceChanged ? UpdateTexts() : S_OK;
@@ -242,10 +243,12 @@ void CTWork_Shop::ShowGoods() {
 
 void CTWork_Shop::EnterServices() {
     m_state = State::Services;
+    m_isLeaving = false;
     m_services.UI().Resume();
 }
 
-/// The first Escape only marks the way out, so that nobody leaves who presses it once too often.
+/// The first Escape only marks the way out, so that nobody leaves who presses it once too often. A right click on a
+/// service does the same, though that service has the focus again while the button is held.
 HRESULT CTWork_Shop::ChooseService() {
     constexpr auto Leave = static_cast<std::size_t>(Service::Leave);
     if (const std::optional<std::size_t> service = m_services.TakeDecided()) {
@@ -259,9 +262,10 @@ HRESULT CTWork_Shop::ChooseService() {
     }
     if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
         PlaySystemSe(SystemSe::Cancel);
-        if (m_services.UI().GetFocused() == Leave) {
+        if (m_isLeaving || m_services.UI().GetFocused() == Leave) {
             return TakeService(Leave);
         }
+        m_isLeaving = true;
         m_byMouse = false;
         m_services.UI().Focus(Leave);
     }

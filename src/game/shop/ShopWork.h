@@ -62,6 +62,7 @@ private:
     bool m_byMouse = false;
     std::u16string m_name;
     std::optional<std::size_t> m_shown;       ///< The service whose goods are seen.
+    bool m_isLeaving = false;                 ///< A right click has marked the way out.
     std::unique_ptr<IShopCounter> m_counter;  ///< The one that is open.
 
     TaskSlot m_dialog;
