@@ -181,6 +181,18 @@ TEST(Adventure, AScriptThatIsGoneGoesBackToTheRecoveryPoint) {
     EXPECT_NE(journey.Output().find(ToUtf8(Changed)), std::string::npos);
 }
 
+TEST(Adventure, NobodyIsPromisedARecoveryPointThatIsGoneWithItsScript) {
+    Journey journey;
+    journey.BeginStory("jump start in meadow\n");
+    journey.ChangeScript("meadow",
+                         "label start\nrecovery-point \"here\"\nlabel here\nask-setting 8\n沒有人回答。\n\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 quit\n"), 0) << journey.Output();
+    journey.ChangeData("data/tev/meadow.bin", {});
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\n+60 quit\n"), 0) << journey.Output();
+    EXPECT_NE(journey.Output().find(ToUtf8(u"無法從這個儲存進度繼續遊戲。")), std::string::npos);
+    EXPECT_EQ(journey.Output().find(ToUtf8(Changed)), std::string::npos);
+}
+
 TEST(Adventure, WithoutAStoredPointAChangedScriptGoesOnWhereItWas) {
     Journey journey;
     journey.TellStory("retry-point \"start\"\nlabel start\n海風帶著鹽味。\nrecover\nask-setting 6\nto-title\n");

@@ -136,10 +136,13 @@ HRESULT CTWork_Adventure::ResumeScenario() {
 
     if (canRecover &&
         (ScenarioCompareFileDigest(GetScenarioTask(), scene.GetFileDigest()) || !ScenarioReturnLabelsExist())) {
-        TellOfUpdate();
         TaskDeactivateDetach(GetScenarioTask());
         m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
-        return TheLocalSaveData().RestoreRecoveryPoint1();
+        TRY(TheLocalSaveData().RestoreRecoveryPoint1());
+        if (Succeeded(ScenarioLabelExists(scene.GetScenarioName(), scene.GetLabelName()))) {
+            TellOfUpdate();  // else the restart tells that the save has become useless
+        }
+        return S_OK;
     }
     scene.SetFileDigest(*ScenarioGetFileDigest(GetScenarioTask()));
     return S_OK;
