@@ -25,7 +25,7 @@ TEST(Shop, IsVisitedByKeysAndByMouse) {
         "+1 click 80 116\n+10 click 400 80\n+20 click 460 240\n+3 click 370 285\n+20 click 80 76\n"
         "+10 click 400 80\n+20 click 370 285\n"
         "+20 screenshot bought.png\n+1 click 80 396\n",
-        "+1 click 80 116 right\n+10 click 80 116 right\n",
+        "+1 click 80 116 right\n+10 click 81 117 right\n",
     };
     for (const std::string_view visit : visits) {
         SCOPED_TRACE(visit);

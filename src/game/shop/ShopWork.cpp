@@ -194,7 +194,6 @@ HRESULT CTWork_Shop::Update(std::uint32_t elapsed) {
     TRY(m_goods.UI().Update());
     const bool hasServiceChanged = m_services.TakeFocusChange();
     if (hasServiceChanged && m_state == State::Services) {
-        m_isLeaving = m_isLeaving && TheInput.IsButtonDown(Button::MouseRight);
         ShowGoods();
     }
     return m_goods.TakeFocusChange() || hasServiceChanged ? UpdateTexts() : S_OK;
@@ -243,12 +242,12 @@ void CTWork_Shop::ShowGoods() {
 
 void CTWork_Shop::EnterServices() {
     m_state = State::Services;
-    m_isLeaving = false;
+    m_leaveMarkedFrom.reset();
     m_services.UI().Resume();
 }
 
 /// The first Escape only marks the way out, so that nobody leaves who presses it once too often. A right click on a
-/// service does the same, though that service has the focus again while the button is held.
+/// service does the same, though that service has the focus again as soon as it notices the mouse.
 HRESULT CTWork_Shop::ChooseService() {
     constexpr auto Leave = static_cast<std::size_t>(Service::Leave);
     if (const std::optional<std::size_t> service = m_services.TakeDecided()) {
@@ -260,12 +259,18 @@ HRESULT CTWork_Shop::ChooseService() {
         GsUIF::TheUIControl.InvalidateHover();  // a short click is over before the rows notice the mouse
         return TakeService(*m_shown);
     }
+    const std::optional<std::size_t> focused = m_services.UI().GetFocused();
+    if (focused != Leave && focused != m_leaveMarkedFrom) {
+        m_leaveMarkedFrom.reset();
+    }
     if (!IsElsewhere() && TheInput.IsButtonPushed(Button::Cancel | Button::MouseRight)) {
         PlaySystemSe(SystemSe::Cancel);
-        if (m_isLeaving || m_services.UI().GetFocused() == Leave) {
+        if (focused == Leave || m_leaveMarkedFrom) {
             return TakeService(Leave);
         }
-        m_isLeaving = true;
+        if (TheInput.IsButtonPushed(Button::MouseRight)) {
+            m_leaveMarkedFrom = focused;
+        }
         m_byMouse = false;
         m_services.UI().Focus(Leave);
     }

@@ -61,9 +61,9 @@ private:
     State m_state = State::Load;
     bool m_byMouse = false;
     std::u16string m_name;
-    std::optional<std::size_t> m_shown;       ///< The service whose goods are seen.
-    bool m_isLeaving = false;                 ///< A right click has marked the way out.
-    std::unique_ptr<IShopCounter> m_counter;  ///< The one that is open.
+    std::optional<std::size_t> m_shown;            ///< The service whose goods are seen.
+    std::optional<std::size_t> m_leaveMarkedFrom;  ///< The service on which a right click has marked the way out.
+    std::unique_ptr<IShopCounter> m_counter;       ///< The one that is open.
 
     TaskSlot m_dialog;
     std::function<HRESULT()> m_then;  ///< When the dialog is over.
