@@ -97,6 +97,15 @@ TEST_F(PartyCommands, WhatADeletedHeroineWoreStaysWithTheParty) {
     EXPECT_TRUE(MayWearItem(*TheStdParty.GetMember(1), *ring));
 }
 
+TEST_F(PartyCommands, WhatAHeroineTakesOffIsThereAlsoWhenChaptersCreateTheHeroinesAgain) {
+    NewGame();
+    Run("heroines-create\nyield");
+    CCharInfo& alicia = *TheStdParty.GetMember(0);
+    CSkillInfo* const skill = alicia.GetSkillSlot(0)->source;
+    ASSERT_EQ(PutSkill(alicia, 0, nullptr), S_OK);
+    EXPECT_EQ(ListStoredSkills(), std::vector{skill});
+}
+
 TEST_F(PartyCommands, TellWhereSomebodyStandsAndWhatTheyKnow) {
     NewGame();
     Run("party-place-of a, 1\nparty-place-of b, 3\nyield");

@@ -38,9 +38,14 @@ void HealAndRecharge(CCharInfo& character) {
     character.RecoverSkillCharges(Whole);
 }
 
+/// Chapters may each begin with it. Whoever is there already stays alone: a second one, whom no command finds, would
+/// keep the skills that the first one takes off.
 HRESULT CreateHeroines(ScriptCall& call) {
     constexpr std::uint32_t HeroineCount = 4;
     for (std::uint32_t preset = 1; preset <= HeroineCount; ++preset) {
+        if (FindCharInfo(GameGetCharacterCode(preset - 1))) {
+            continue;
+        }
         CCharInfo* heroine = nullptr;
         TRY(Create(preset, heroine));
         HealAndRecharge(*heroine);
