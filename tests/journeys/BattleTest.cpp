@@ -11,6 +11,8 @@
 #include "TableWriter.h"
 #include "battlescript/BattleCall.h"
 #include "charinfo/CharDefine.h"
+#include "partylist/PartyTables.h"
+#include "skillinfo/ItemData.h"
 #include "skillinfo/SkillData.h"
 #include "text/Text.h"
 
@@ -201,6 +203,30 @@ TEST(Battle, AThingForOneGoesToWhoeverIsChosen) {
                           "+60 press Enter\nuntil log - 嗅鹽\n+1 quit\n"),
               0)
         << journey.Output();
+}
+
+/// The first fight brings two of them. In the second one, two heroines take one each.
+TEST(Battle, OfSeveralUnknownThingsEachIsUsedOnce) {
+    Journey journey;
+    ChangeRecords<SItemData>(journey, "ItemData004.bin", [](SItemData& item) { item.unjudgeIndex = 1; });
+    ChangeRecords<SPartyAppearance>(journey, "ADVApp001.bin", [](SPartyAppearance& group) {
+        constexpr std::size_t FirstItem = 5;
+        group.drops = {};
+        group.drops.at(FirstItem) = group.drops.at(FirstItem + 1) = {u"嗅鹽", 1000};
+    });
+    journey.TellStory(
+        "heroines-create\nparty-join 0\nparty-join 1\nparty-join 2\nset a, 50\n"
+        "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n"
+        "battle 0, 1, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n"
+        "get-item-count a, \"嗅鹽\"\nif a == 0 jump none\nwait 1000000, 0\n"
+        "label none\nbattle 0, 9, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"none\", 1, a, -1\nwait 1000000, 0\n");
+    const std::string takeItem = "+90 click 330 518\n+60 click 240 29\n+30 click 342 352\n";
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + StandBy + StandBy + Hurry +
+                          "+20 click 724 576\n+10 click 330 576\n+10 again\nuntil log ends with 0\n" + ToMenu + Do +
+                          takeItem + takeItem + Hurry + "until log ends with 2\n+300 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"\"none\""));
 }
 
 TEST(Battle, AnOrderForSomebodyBehindTheFrontAsksForWhomBeforeItIsRepeated) {

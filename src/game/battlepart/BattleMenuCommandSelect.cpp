@@ -564,7 +564,7 @@ int CWork_BattleMenuCommandSelect::OnMessage(CTaskInfo& /*task*/, int message, s
         notify.isUsable = m_slot != None && BattleCanUseItem(Current(), *notify.item);
         notify.isUsedByOpener = true;
     } else if (notify.item && notify.code == SStatusMenuNotify::UseItem) {
-        m_item = GetItemInfoCtrl().FindOwn(*notify.item);
+        m_item = notify.item;
     }
     return 0;
 }

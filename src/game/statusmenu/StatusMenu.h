@@ -46,7 +46,7 @@ struct SStatusMenuNotify : STaskEvent {
         UseItem = 4,     ///< The opener does it himself.
     };
 
-    const CItemInfo* item = nullptr;
+    CItemInfo* item = nullptr;
     bool isUsable = false;
     bool isUsedByOpener = false;  ///< The opener also takes the used piece away.
 };
