@@ -241,6 +241,21 @@ TEST(Battle, AnOrderForSomebodyBehindTheFrontAsksForWhomBeforeItIsRepeated) {
         << journey.Output();
 }
 
+TEST(Battle, ABlowThatSendsAllBackBringsTheNextOneForward) {
+    constexpr std::int32_t Shove = 505;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
+        if (skill.id == Shove) {
+            skill.targetType = static_cast<std::int32_t>(SkillTarget::AllEnemies);
+        }
+    });
+    journey.TellStory(Heroines +
+                      "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"Ambush in the Reeds\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + Hurry + "until log turn 1, side 0\n+1 quit\n"), 0) << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"艾莉希亞 (0-0) moves to 3"));
+    EXPECT_FALSE(journey.LogHas(u"薇塔 (0-0) moves"));
+}
+
 /// Two answer the enemy's blow, and the one of its own side comes first.
 TEST(Battle, WhoeverStepsForwardForTheFallenNoLongerReacts) {
     constexpr std::int32_t SnapBack = 507, Deadly = 9999;

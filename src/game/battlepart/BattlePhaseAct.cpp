@@ -385,21 +385,19 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
     return TMake_BattleDrawPosChange(m_task, place.side, oldFront, 0);
 }
 
+/// Goes by places: when all are sent back, whoever has just come to the front stays there.
 HRESULT CBattleFlow::ChangePositions() {
-    std::array<CBattleChar*, BattleSideCount * BattleSlotCount> all{};  // a copy: a move changes the places
     for (std::int32_t i = 0; i < BattleSideCount * BattleSlotCount; ++i) {
-        all.at(static_cast<std::size_t>(i)) = Ctrl().GetChar(i / BattleSlotCount, i % BattleSlotCount);
-    }
-    for (CBattleChar* const character : all) {
+        CBattleChar* const character = Ctrl().GetChar(i / BattleSlotCount, i % BattleSlotCount);
         if (character && character->data) {
             TRY(ChangePosition(*character));
         }
     }
-    for (CBattleChar* const character : all) {
-        if (character && character->data) {
-            character->data->actionValue = Stays;
+    Ctrl().ForEachMember([](CBattleChar& member) {
+        if (member.data) {
+            member.data->actionValue = Stays;
         }
-    }
+    });
     return Await({&CBattleFlow::ArePosChangesDone}, &CBattleFlow::ForcePositions);
 }
 
