@@ -256,6 +256,19 @@ TEST(Battle, ABlowThatSendsAllBackBringsTheNextOneForward) {
     EXPECT_FALSE(journey.LogHas(u"薇塔 (0-0) moves"));
 }
 
+TEST(Battle, ASongGoesOnWhenItsLoneSingerStrikesWithASkillThatSendsHerBack) {
+    constexpr std::int32_t ToBack = 1;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI203.bin", [](SSkillData& skill) {
+        skill.actorMove = skill.key == u"Lowtide" ? ToBack : skill.actorMove;
+    });
+    journey.TellStory(Fight("party-join 2\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + Do + StandBy + StandBy + Hurry + "until log - 退潮\n" + ToMenu +
+                          StandBy + Do + StandBy + StandBy + Hurry + "until log - 搖籃曲\n+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 /// Two answer the enemy's blow, and the one of its own side comes first.
 TEST(Battle, WhoeverStepsForwardForTheFallenNoLongerReacts) {
     constexpr std::int32_t SnapBack = 507, Deadly = 9999;

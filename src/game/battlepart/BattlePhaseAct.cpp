@@ -364,10 +364,10 @@ HRESULT CBattleFlow::CancelAction() {
 HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
     constexpr std::int32_t held = SkillState::BindsOpponent | SkillState::HoldsOwnSide;
     const std::int32_t request = GetPositionRequest(character);
-    if (request == Stays || (character.data->status.effectFlags & held) != 0) {
-        return S_OK;
-    }
     const SBattlePlace place = character.place;
+    if (request == Stays || (character.data->status.effectFlags & held) != 0 || Ctrl().IsOneCharacter(place.side)) {
+        return S_OK;  // who fights alone has all places, and each keeps its order and its song
+    }
     std::int32_t oldFront = 0;
     HRESULT hr = S_FALSE;
     if (character.IsFront() && request == ToBack) {
@@ -376,7 +376,7 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
         hr = Ctrl().MoveToFront(place.side, place.slot, oldFront);
     }
     TRY(hr);
-    if (hr != S_OK || Ctrl().IsOneCharacter(place.side)) {
+    if (hr != S_OK) {
         return S_OK;
     }
     LogPrint(Here(), LogType::Information, u"Battle : %s (%d-%d) moves to %d", CharDataGetName(*character.data),
