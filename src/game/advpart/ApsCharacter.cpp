@@ -4,6 +4,7 @@
 
 #include "CharacterCode.h"
 #include "DataChar.h"
+#include "GameTables.h"
 #include "SlotRules.h"
 #include "charinfo/AbilityLearning.h"
 #include "partylist/StdPartyInfo.h"
@@ -43,7 +44,8 @@ void HealAndRecharge(CCharInfo& character) {
 HRESULT CreateHeroines(ScriptCall& call) {
     constexpr std::uint32_t HeroineCount = 4;
     for (std::uint32_t preset = 1; preset <= HeroineCount; ++preset) {
-        if (FindCharInfo(GameGetCharacterCode(preset - 1))) {
+        const SCharSettingData* const setting = TheGameTables().charSettings.GetAt(preset);
+        if (setting && FindCharInfo(setting->charName)) {
             continue;
         }
         CCharInfo* heroine = nullptr;
