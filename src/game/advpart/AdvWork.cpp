@@ -42,8 +42,12 @@ namespace {
 constexpr std::uint32_t FadeInTime = 1000;
 constexpr std::u16string_view CheatVariable = u"nCheat";
 
+/// Not when the recovery point has gone, too: the restart then tells that the save has become useless.
 void TellOfUpdate() {
-    MsgBox(MB_ICONINFORMATION, u"腳本檔案已經更新。\n\n為了套用修正的內容，遊戲將回到復原點。");
+    const CLocalSceneParam& point = CurrentGameState().GetSceneParam();
+    if (Succeeded(ScenarioLabelExists(point.GetScenarioName(), point.GetLabelName()))) {
+        MsgBox(MB_ICONINFORMATION, u"腳本檔案已經更新。\n\n為了套用修正的內容，遊戲將回到復原點。");
+    }
 }
 
 /// The player's input reaches the story's own items only while the story runs.
@@ -139,9 +143,7 @@ HRESULT CTWork_Adventure::ResumeScenario() {
         TaskDeactivateDetach(GetScenarioTask());
         m_task->SetStep(WorkProc<&CTWork_Adventure::StepRestart>);
         TRY(TheLocalSaveData().RestoreRecoveryPoint1());
-        if (Succeeded(ScenarioLabelExists(scene.GetScenarioName(), scene.GetLabelName()))) {
-            TellOfUpdate();  // else the restart tells that the save has become useless
-        }
+        TellOfUpdate();
         return S_OK;
     }
     scene.SetFileDigest(*ScenarioGetFileDigest(GetScenarioTask()));
