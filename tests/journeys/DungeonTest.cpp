@@ -1,6 +1,8 @@
 // Visits to the dungeon, as the sample tells them to whoever starts it with "cheat".
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "DungeonTables.h"
 #include "Journey.h"
 #include "TableWriter.h"
@@ -239,10 +241,12 @@ TEST(Dungeon, ThePartyStandsStillWhileAScriptHasThePlayersKeys) {
     const struct {
         std::string commands, close;
     } cases[] = {{"shop-name \"港口雜貨店\"\nshop 0\n", "+1 press Escape\n+20 press Enter\n"},
+                 {"shop-name \"港口雜貨店\"\nshop 0\n", "+1 click 700 300 right\n+20 click 700 300 right\n"},
                  {"choose \"往前\", \"等一下\"\n", answer},
                  {"ask \"往前嗎？\"\n", answer}};
+    std::optional<D3DCOLOR> walked;
     for (const auto& [commands, close] : cases) {
-        SCOPED_TRACE(commands);
+        SCOPED_TRACE(commands + close);
         Journey journey;
         journey.ChangeScript("DungeonKaiwa_Doukutu", "label VoiceSelect\n" + commands + "fade-out 0, 0\nevent-end\n");
         ASSERT_EQ(
@@ -257,6 +261,8 @@ TEST(Dungeon, ThePartyStandsStillWhileAScriptHasThePlayersKeys) {
         const D3DCOLOR gone = journey.GetScreenshot("gone.png").At(X, Y);
         EXPECT_NE(gone, before);
         EXPECT_NE(gone, D3DCOLOR{0xFF000000}) << "the fade hides the dungeon";
+        EXPECT_EQ(gone, walked.value_or(gone)) << "something else is there";
+        walked = gone;
     }
 }
 

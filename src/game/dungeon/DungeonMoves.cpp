@@ -39,6 +39,9 @@ void CTWork_Dungeon::StartMove() {
     // In a shop, at a question or at choices that a script has opened on the way.
     const bool isElsewhere = m_scenario.Has(TaskFlag::Paused) || GsUIF::TheUIControl.GetLayer() != 0 ||
                              Ask(DungeonParentRequest::ChoicesQuery) == 1;
+    if (isElsewhere) {
+        m_rightClick.Forget();  // the press may be what closes the shop
+    }
     const DungeonMoveCommand command = isForeignClick || isElsewhere ? None : m_buttons.GetCommand();
     m_cockpit.LightButtons(command, m_buttons.GetHovered());
     if (command == Items || command == Menu) {
