@@ -45,8 +45,8 @@
 // function itself can go to the labels in it. Where arguments repeat, as the choices of a question do, they are simply
 // written one after the other.
 //
-// A function that hands a parameter on to another one writes "copy who" when it may be a text, or when the other one
-// must not change a number that was passed as such.
+// A function that hands a parameter on to another one writes "copy who" when the other one must not change a number
+// that was passed as such.
 //
 // Labels, functions and scripts with spaces in their names stand in quotation marks.
 #pragma once

@@ -142,8 +142,9 @@ std::optional<std::int32_t> CParamAccess3::GetInt(SParamItem& item) {
     return values.empty() ? std::nullopt : std::optional(values.front());
 }
 
-const std::string* CParamAccess3::GetString(const SParamItem& item) {
-    return item.type == ParamType::Text ? &item.text : nullptr;
+const std::string* CParamAccess3::GetString(SParamItem& item) {
+    const SParamItem* const target = Follow(item);
+    return target && target->type == ParamType::Text ? &target->text : nullptr;
 }
 
 std::int32_t* CParamAccess3::GetValuePtr(SParamItem& item) {

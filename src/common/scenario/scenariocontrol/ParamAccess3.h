@@ -70,7 +70,7 @@ public:
     /// None for what holds no number, and for what lies outside its store.
     std::optional<std::int32_t> GetInt(SParamItem& item);
     /// Null when the argument is no text.
-    static const std::string* GetString(const SParamItem& item);
+    const std::string* GetString(SParamItem& item);
     /// The variable or storage that the argument names, to be read and written. Null when it names none.
     std::int32_t* GetValuePtr(SParamItem& item);
     /// The same, with all variables that follow it in its store.

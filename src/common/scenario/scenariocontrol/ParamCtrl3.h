@@ -17,7 +17,7 @@ public:
         return i < Count() ? m_access.GetInt(m_access.arguments[i]) : std::nullopt;
     }
     const std::string* GetString(std::size_t i) const {
-        return i < Count() ? CParamAccess3::GetString(m_access.arguments[i]) : nullptr;
+        return i < Count() ? m_access.GetString(m_access.arguments[i]) : nullptr;
     }
     std::int32_t* GetValuePtr(std::size_t i) const {
         return i < Count() ? m_access.GetValuePtr(m_access.arguments[i]) : nullptr;

@@ -112,11 +112,11 @@ HRESULT ScenarioCallFunction(CTaskInfo* task) {
     CTWork_Scenario* work = nullptr;
     TRY(GetWork(task, work));
     TRY(work->access.PushParams());
-    const SParamStackFactor& parameters = work->access.stack.front();
+    SParamStackFactor& parameters = work->access.stack.front();
     constexpr std::size_t Label = 0, File = 1, Fewest = 3;
-    const std::string* const label = parameters.size() < Fewest ? nullptr : CParamAccess3::GetString(parameters[Label]);
-    const std::string* const returnLabel = label ? CParamAccess3::GetString(parameters.back()) : nullptr;
-    const std::string* const file = returnLabel ? CParamAccess3::GetString(parameters[File]) : nullptr;
+    const std::string* const label = parameters.size() < Fewest ? nullptr : work->access.GetString(parameters[Label]);
+    const std::string* const returnLabel = label ? work->access.GetString(parameters.back()) : nullptr;
+    const std::string* const file = returnLabel ? work->access.GetString(parameters[File]) : nullptr;
     const HRESULT hr = returnLabel ? Call(task, *work, file ? MbToWide(*file) : u"", ScenarioLabelKind::Function,
                                           MbToWide(*label), MbToWide(*returnLabel))
                                    : LogFail(E_FAIL);

@@ -57,16 +57,19 @@ TEST_F(ParamAccess3, DecodesEachKind) {
 }
 
 TEST_F(ParamAccess3, ReferencesFollowTheCallsDown) {
-    access.stack = {{{ParamType::Parameter, 1}},                           // the innermost call
-                    {{ParamType::Integer, 1}, {ParamType::Parameter, 0}},  // its caller
-                    {{ParamType::Variable, 0x8000}, {ParamType::Integer, 2}}};
+    access.stack = {
+        {{ParamType::Parameter, 1}, {ParamType::Parameter, 2}},                                 // the innermost call
+        {{ParamType::Integer, 1}, {ParamType::Parameter, 0}, {ParamType::Text, 0, 0, "text"}},  // its caller
+        {{ParamType::Variable, 0x8000}, {ParamType::Integer, 2}}};
     ScenarioWriter writer;
-    writer.Command(12, 2);
+    writer.Command(12, 3);
     writer.Parameter(0);
     writer.Parameter(0, true);
-    ASSERT_EQ(Decode(writer, 2), S_OK);
+    writer.Parameter(1);
+    ASSERT_EQ(Decode(writer, 3), S_OK);
     EXPECT_EQ(arguments.GetValuePtr(0), local.GetValuePtr(0));
     EXPECT_EQ(arguments.GetValuePtr(1), local.GetValuePtr(0));
+    EXPECT_EQ(*arguments.GetString(2), "text");
 
     access.stack.clear();
     EXPECT_EQ(arguments.GetValuePtr(0), nullptr);
