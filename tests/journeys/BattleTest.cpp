@@ -269,6 +269,26 @@ TEST(Battle, ASongGoesOnWhenItsLoneSingerStrikesWithASkillThatSendsHerBack) {
         << journey.Output();
 }
 
+/// The crab's boast sends it back, from where it then hums.
+TEST(Battle, ASkillGoesOnFromBehindAlsoForWhoFightsAlone) {
+    constexpr std::int32_t ToBack = 1;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
+        if (skill.key == u"Boast") {
+            skill.shareChanges = {};
+            skill.actorMove = ToBack;
+            skill.baseSkillKey = u"MarshHum";
+            skill.baseSkillLevel = 1;
+        }
+    });
+    journey.TellStory(Heroines + "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + StandBy + StandBy + StandBy + StandBy + Hurry +
+                          "until log turn 2, side 0\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_TRUE(journey.LogHas(u"潮汐蟹 (1-3) - 沼澤低吟"));
+}
+
 /// Two answer the enemy's blow, and the one of its own side comes first.
 TEST(Battle, WhoeverStepsForwardForTheFallenNoLongerReacts) {
     constexpr std::int32_t SnapBack = 507, Deadly = 9999;

@@ -365,8 +365,12 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
     constexpr std::int32_t held = SkillState::BindsOpponent | SkillState::HoldsOwnSide;
     const std::int32_t request = GetPositionRequest(character);
     const SBattlePlace place = character.place;
-    if (request == Stays || (character.data->status.effectFlags & held) != 0 || Ctrl().IsOneCharacter(place.side)) {
-        return S_OK;  // who fights alone has all places, and each keeps its order and its song
+    // Who fights alone has all places, and each keeps its order and its song. But what goes on does so behind the front.
+    const bool isAlone = Ctrl().IsOneCharacter(place.side);
+    const bool goesOn =
+        &character == Actor() && HoldsSkill(character.currentSkill) && character.currentSkill->skill.baseSkill;
+    if (request == Stays || (character.data->status.effectFlags & held) != 0 || (isAlone && !goesOn)) {
+        return S_OK;
     }
     std::int32_t oldFront = 0;
     HRESULT hr = S_FALSE;
@@ -376,7 +380,7 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
         hr = Ctrl().MoveToFront(place.side, place.slot, oldFront);
     }
     TRY(hr);
-    if (hr != S_OK) {
+    if (hr != S_OK || isAlone) {
         return S_OK;
     }
     LogPrint(Here(), LogType::Information, u"Battle : %s (%d-%d) moves to %d", CharDataGetName(*character.data),
