@@ -53,6 +53,7 @@ HRESULT CTWork_Dungeon::Begin() {
         BTInit(m_dungeon);
     }
     // The saved mode has to be seen and heard: SetAreaMode does nothing for one that is set already.
+    m_dungeon.encounter.omen = record.areaMode;
     SetAreaMode(std::exchange(record.areaMode, 0));
     return S_OK;
 }
