@@ -124,6 +124,27 @@ TEST(Rest, ComesBehindEachTrade) {
     EXPECT_EQ(purse(journey.GetScreenshot("after.png")), purse(journey.GetScreenshot("rest.png")));
 }
 
+TEST(Rest, KnowsWhatWasDoneInTheMenuOfTheDungeon) {
+    Journey journey;
+    journey.BeginStory("jump start in dungeon\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Down\n+5 press Enter\nuntil log floor 1\n+150 press Space\n" +
+                          "+60 screenshot before.png\n+1 click 690 237\n"  // the party's order
+                          "+30 click 150 150\n+6 click 450 150\n+30 move 1 1\n" +
+                          Kill),
+              0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run("until title\n+40 press Enter\nuntil log floor 1\n+150 press Space\n"
+                          "+60 screenshot after.png\n" +
+                          Kill),
+              0)
+        << journey.Output();
+    // Each heroine has a colour of her own.
+    const Screenshot before = journey.GetScreenshot("before.png"), after = journey.GetScreenshot("after.png");
+    EXPECT_NE(before.At(10, 20), before.At(310, 20));
+    EXPECT_EQ(after.At(10, 20), before.At(310, 20));
+    EXPECT_EQ(after.At(310, 20), before.At(10, 20));
+}
+
 TEST(Rest, OfAGameThatWasLeftForAnotherStandsAmongTheAutomaticSaves) {
     Journey journey;
     journey.BeginStory(FirstPage + SecondPage);

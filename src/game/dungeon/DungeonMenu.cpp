@@ -3,6 +3,7 @@
 #include "app/FrameTimer.h"
 #include "app/Log.h"
 #include "partylist/StdPartyInfo.h"
+#include "savecontrol/LocalSave.h"
 #include "skillinfo/ItemInfo.h"
 #include "tasksystem/TaskUtility.h"
 
@@ -88,6 +89,11 @@ STaskResult CTWork_Dungeon::TMv_ItemUsedFade(CTaskInfo& /*task*/) {
 int CTWork_Dungeon::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
     if (message == TaskMsg_SaveRequest) {
         StoreVisit();
+    }
+    // Not after an item for this floor: a save would only know that it is gone.
+    const bool isMenuOpen = m_state == WorkProc<&CTWork_Dungeon::TMv_StatusMenuReturn>;
+    if (message == TaskMsg_GameChanged && isMenuOpen && !m_isItemUsed) {
+        LocalSaveKeepGame();
     }
     if (message == TaskMsg_ChildEvent) {
         STaskEvent& event = *TaskMsgRecord<STaskEvent>(param);

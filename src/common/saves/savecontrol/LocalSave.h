@@ -73,8 +73,8 @@ HRESULT LocalSaveKeepInSlot(CLocalSaveInfo& place, CSaveWriter::Result& written)
 
 /// Call it only where the story can go on from a save. The files are written in the background.
 void LocalSaveKeepGame();
-/// For shops and menus, after each thing that the player has done there: asks the story to keep the game, which it does
-/// if it can go on from a save now.
+/// For shops and menus, after each thing that the player has done there: asks the story or the dungeon to keep the game,
+/// which it does if it can go on from a save now.
 void LocalSaveKeepChange();
 /// Call it in every frame of a game. Tells the player when the game couldn't be kept: once, until it has worked again.
 void LocalSaveTellFailedKeeping();
