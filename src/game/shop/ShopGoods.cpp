@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "DataChar.h"
 #include "DataTable.h"
 #include "GameTables.h"
 #include "ShopSaveData.h"
@@ -33,12 +34,16 @@ SOffer MakeOffer(const SShopGoods& goods) {
 }  // namespace
 
 std::optional<std::int32_t> SOffer::GetLeft() const {
+    const bool isOnlyOne = item && (item->rules & ItemDefineFlag::OnlyOne) != 0;
+    if (isOnlyOne && GetItemInfoCtrl().FindAny(item->name)) {
+        return 0;  // the party has it
+    }
     if (goods.stock <= 0) {
-        return std::nullopt;
+        return isOnlyOne ? std::optional(1) : std::nullopt;
     }
     const auto& sold = CurrentGameState().Find(ShopSavePart)->soldCounts;
     const auto count = sold.find({goods.kind, std::u16string(goods.name)});
-    return std::max(goods.stock - (count == sold.end() ? 0 : count->second), 0);
+    return std::clamp(goods.stock - (count == sold.end() ? 0 : count->second), 0, isOnlyOne ? 1 : goods.stock);
 }
 
 HRESULT LoadOffers(std::u16string_view shop, std::vector<SOffer>& offers) {

@@ -89,6 +89,18 @@ TEST_F(ShopTrade, OnlyWhatArrivesIsPaid) {
     EXPECT_EQ(Money(), 20);
 }
 
+TEST_F(ShopTrade, OfWhatThereIsOnlyOneNobodyBuysASecond) {
+    SItemData lamp = *TheGameTables().items.Find(u"Herb");
+    lamp.rules = ItemDefineFlag::OnlyOne;
+    for (const std::int32_t stock : {0, 3}) {
+        SOffer offer = Offer(lamp.name, 10, stock);
+        offer.item = &lamp;
+        EXPECT_EQ(Buy(offer, 2), 1);
+        EXPECT_EQ(PreparePurchase(offer).GetLimit(), ShopLimit::Stock);
+        GetItemInfoCtrl().Reset();
+    }
+}
+
 TEST_F(ShopTrade, SellingBringsHalf) {
     CItemInfo& potions = Add(u"Potion", 3);
     potions.data.price = 31;
