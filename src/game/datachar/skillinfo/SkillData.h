@@ -134,7 +134,8 @@ struct SSkillPart {
 /// `own`: the same for the user. That of a guard changes those whom it guards, that of a song those of the own side
 /// whom it reaches. It also holds what the skill does to the audience.
 struct SOwnSkillPart : SSkillPart {
-    /// Changes of shares and head count, changes of the approval, the boost of damage.
+    /// Changes of shares and head count, changes of the approval, the boost of damage. Above 100 this one doubles all
+    /// damage; less changes nothing.
     std::array<std::int16_t, 3> audiencePercents{};
     std::int16_t duration = 0;  ///< In phases. An effect of one phase works before the hit, so that the hit feels it.
 
@@ -183,14 +184,15 @@ struct SSkillValues {
     std::int16_t approvalChange = 0;
     /// Of the audience. A negative one is also asked of it: the skill uses up that many listeners.
     std::array<std::int16_t, 5> shareChanges{};
-    std::int16_t headCountChange = 0;
+    std::int16_t headCountChange = 0;  ///< Counts only in percent of the first of `audiencePercents`, while that lasts.
     SSkillPart opponent{};
     SOwnSkillPart own{};
     SSkillAction atOnce{};
     std::array<std::int16_t, 9> guardRates{};    ///< Guard pierce, five guard rates, reflect, absorb, drain.
     std::int32_t actorMove = 0, targetMove = 0;  ///< 0 to the front, 1 to the back, -1 nowhere.
-    std::int16_t neededExp = 0;                  ///< Of use, until it becomes its base skill; 0 or -1 never.
-    TFixedText<64> baseSkillKey{};               ///< The unique skill that this one builds on, with its level.
+    std::int16_t neededExp = 0;                  ///< Nothing counts up to it.
+    /// The unique skill, with its level, as which this one goes on by itself when its user steps back from the front.
+    TFixedText<64> baseSkillKey{};
     std::int16_t baseSkillLevel = 0;
     std::int32_t effects = 0;     ///< SkillEffect.
     std::int32_t states = 0;      ///< SkillState.
