@@ -11,11 +11,12 @@
 //     party-heal 100
 //     recharge 0
 //     party-recharge
-//     skill-add "Needle", 1                    # key, level; 0 makes a new random one
+//     skill-add "Needle", 1                    # key, level; 0 makes a new random one. For another level of a skill
+//                                              # that the party has, `skill-lose "Needle", 0` comes first
 //     skill-count nSkills, "Needle"
 //     ability-learn 0, "Blade", 2              # heroine, ability, level; below 0 the one that it begins with
 //     ability-raise 0, "Blade", 3              # paid with ability points
-//     ability-learned nKnows, 0, "Blade"
+//     ability-learned nOpen, 0, "Blade"        # 1 as soon as she can learn it
 #pragma once
 
 #include <span>
