@@ -62,7 +62,7 @@ void CountDefeatedChar(const CCharInfo& character);
 /// From one ItemContainer, or from all for any other number. The random skills they stood for are gone too.
 void RemoveUnidentifiedItems(std::int32_t container);
 
-/// How likely it is that what is found in the dungeon has enchantments.
+/// How likely it is that what enemies leave in the dungeon has enchantments.
 HRESULT LoadEnchantTables(std::u16string_view skillLevels, std::u16string_view skillKinds,
                           std::u16string_view itemLevels, std::u16string_view itemKinds);
 HRESULT ApplyEnchantToSkill(CSkillInfo& skill);
