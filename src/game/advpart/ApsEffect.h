@@ -16,8 +16,8 @@
 //     focus-lines-custom ...               # layer, order, duration, centre, then SFocusLineParam with lengths in
 //                                          # percent, flicker
 //     focus-lines-stop
-//     animation "petals:NAME", 0           # effect and, if it has more than one, which; whether it repeats. Saves
-//                                          # don't keep it
+//     animation "petals:NAME", 0           # effect, and its layer unless that is called 出力; whether it repeats.
+//                                          # Saves don't keep it
 //     animation-stop
 //     blur 0, 0, 0                         # layer, order, 0; it stays until blur-stop
 //     blur-custom 0, 0, 0, 5, 2, 200       # ... then copies, their distance, strength
