@@ -269,24 +269,63 @@ TEST(Battle, ASongGoesOnWhenItsLoneSingerStrikesWithASkillThatSendsHerBack) {
         << journey.Output();
 }
 
-/// The crab's boast sends it back, from where it then hums.
+/// The crab's boast sends it back, from where it then hums. Before it gets there, Alicia heals whom it has hit.
 TEST(Battle, ASkillGoesOnFromBehindAlsoForWhoFightsAlone) {
     constexpr std::int32_t ToBack = 1;
     Journey journey;
     ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
         if (skill.key == u"Boast") {
             skill.shareChanges = {};
+            skill.atOnce.power1 = 40;
             skill.actorMove = ToBack;
             skill.baseSkillKey = u"MarshHum";
             skill.baseSkillLevel = 1;
         }
     });
-    journey.TellStory(Heroines + "battle 0, 20, 1, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n");
-    EXPECT_EQ(journey.Run(ToStory + ToMenu + StandBy + StandBy + StandBy + StandBy + Hurry +
-                          "until log turn 2, side 0\n+1 quit\n"),
+    ChangeRecords<SSkillData>(journey, "SkillUI201.bin", [](SSkillData& skill) {
+        skill.hpThreshold = skill.key == u"Beacon" ? std::int16_t{99} : skill.hpThreshold;
+    });
+    journey.TellStory(
+        "heroines-create\nparty-join 1\nparty-join 0\nset a, 50\n"
+        "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + StandBy + Do + Hurry +
+                          "until log could react with 信標\n+1 release Ctrl\n+60 click 650 423\nuntil log - 信標\n" +
+                          ToMenu + StandBy + StandBy + Hurry + "until log turn 3, side 0\n+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_TRUE(journey.LogHas(u"潮汐蟹 (1-3) - 沼澤低吟"));
+}
+
+/// Noemi's strike sends her back and echoes from there, once, for the echo brings her forward. All the while she sings.
+TEST(Battle, WhatGoesOnCanEndAndLetsTheSongOfALoneSingerBe) {
+    constexpr std::int32_t ToFront = 0, ToBack = 1;
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI203.bin", [](SSkillData& skill) {
+        if (skill.key == u"Lowtide") {
+            skill.actorMove = ToBack;
+            skill.baseSkillKey = u"Echo";
+            skill.baseSkillLevel = 1;
+        } else if (skill.key == u"Echo") {
+            skill.usage = SkillUsage::OwnTurn | SkillUsage::PhaseStart;
+            skill.targetType = static_cast<std::int32_t>(SkillTarget::EnemyFront);
+            skill.actorMove = ToFront;
+        }
+    });
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) { skill.atOnce = {}; });
+    journey.TellStory(Fight("party-join 2\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));
+    const std::string sing = Do + StandBy, yes = "+30 click 358 373\n";
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + sing + StandBy + Hurry + "until log - 退潮\n" + ToMenu + StandBy +
+                          sing + Do + Hurry + "until log - 回聲\n" + ToMenu + StandBy + yes + sing + StandBy + Hurry +
+                          "until log turn 3, side 1\n+1 quit\n"),
+              0)
+        << journey.Output();
+    std::vector<std::u16string> skills;
+    for (const LogLine& line : journey.Log()) {
+        if (line.text.find(u"諾艾米") != line.text.npos) {
+            skills.push_back(line.text.substr(line.text.rfind(u' ') + 1));
+        }
+    }
+    EXPECT_EQ(skills, (std::vector<std::u16string>{u"搖籃曲", u"退潮", u"搖籃曲", u"回聲", u"搖籃曲"}));
 }
 
 /// Two answer the enemy's blow, and the one of its own side comes first.

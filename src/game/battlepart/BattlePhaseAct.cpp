@@ -365,17 +365,20 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
     constexpr std::int32_t held = SkillState::BindsOpponent | SkillState::HoldsOwnSide;
     const std::int32_t request = GetPositionRequest(character);
     const SBattlePlace place = character.place;
-    // Who fights alone has all places, and each keeps its order and its song. But what goes on does so behind the front.
+    // Who fights alone has all places, and each keeps its order and its song. But what goes on does so from the last one,
+    // until it leads forward again. The current actor may be somebody who has reacted to it.
     const bool isAlone = Ctrl().IsOneCharacter(place.side);
-    const bool goesOn =
-        &character == Actor() && HoldsSkill(character.currentSkill) && character.currentSkill->skill.baseSkill;
+    const CCharSkillData* const skill = character.currentSkill;
+    const bool goesOn = &character == Ctrl().chain.First() && HoldsSkill(skill) &&
+                        (skill->skill.baseSkill || skill == character.GetContinuedSkill());
     if (request == Stays || (character.data->status.effectFlags & held) != 0 || (isAlone && !goesOn)) {
         return S_OK;
     }
     std::int32_t oldFront = 0;
     HRESULT hr = S_FALSE;
     if (character.IsFront() && request == ToBack) {
-        hr = Ctrl().RotateFront(place.side, oldFront);
+        hr = isAlone ? Ctrl().MoveToFront(place.side, BattleSlotCount - 1, oldFront)
+                     : Ctrl().RotateFront(place.side, oldFront);
     } else if (character.IsBackyard() && request == ToFront) {
         hr = Ctrl().MoveToFront(place.side, place.slot, oldFront);
     }
