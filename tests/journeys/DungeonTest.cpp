@@ -211,6 +211,30 @@ TEST(Dungeon, AQuestsEnemyBringsNoBonusBattleNearer) {
         << journey.Output();
 }
 
+/// The first fight brings a false omen, which lasts for more than one.
+TEST(Dungeon, AnOmenGoesOnAfterAPause) {
+    constexpr std::int32_t Always = 100;
+    std::vector<SBTTable> bonuses{{.width = 9},
+                                  {.weights = {Always, Always, Always, Always}, .width = 1, .fakeOmen = Always}};
+    Journey journey;
+    UseWay(journey, {u"始", u"敵"});
+    journey.ChangeData("data/DG/BT_TABLE.bin", TableOf(bonuses));
+    journey.BeginStory("heroines-create\nparty-join 0\njump search in below\n");
+    const std::string win =
+        "+150 press Up\nuntil log Battle : turn\n+1 hold Ctrl\n+20 click 724 576\n+10 click 330 576\n+10 again\n"
+        "until log back from a battle\n+1 release Ctrl\n";
+    ASSERT_EQ(journey.Run(ToStory + "until log floor 1\n+150 screenshot calm.png\n" + win + "+300 kill\n"), 0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil log floor 1\n+150 screenshot omen.png\n" + win +
+                          "+300 screenshot later.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    constexpr std::uint32_t X = 10, Y = 60;  // the frame
+    const D3DCOLOR omen = journey.GetScreenshot("omen.png").At(X, Y);
+    EXPECT_NE(omen, journey.GetScreenshot("calm.png").At(X, Y));
+    EXPECT_EQ(omen, journey.GetScreenshot("later.png").At(X, Y));
+}
+
 TEST(Dungeon, APortalLeadsDownAndABellLeadsHome) {
     Journey journey;
     const std::string script = Enter +
