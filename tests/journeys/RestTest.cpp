@@ -145,6 +145,22 @@ TEST(Rest, KnowsWhatWasDoneInTheMenuOfTheDungeon) {
     EXPECT_EQ(after.At(310, 20), before.At(10, 20));
 }
 
+/// After the chalk map the party changes its order.
+TEST(Rest, LosesNoItemThatShowedAFloorOfTheDungeon) {
+    Journey journey;
+    journey.ChangeScript("QuestExec",
+                         "label start\nget-item-count rv, \"粉筆地圖\"\nadd rv, 1000\nask-setting rv\nevent-end\n");
+    journey.BeginStory(
+        "heroines-create\nparty-join 0\nparty-join 1\nitem-give \"粉筆地圖\", 1\njump cellar in below\n");
+    ASSERT_EQ(journey.Run(ToStory +
+                          "until log floor 1\n+150 press Space\n+60 click 690 37\n+60 click 220 28\n+40 press Enter\n"
+                          "+150 press Space\n+60 click 690 237\n+30 click 150 150\n+6 click 450 150\n+30 move 1 1\n" +
+                          Kill),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.Run("until title\n+40 press Enter\nuntil log val=1001\n+1 quit\n"), 0) << journey.Output();
+}
+
 TEST(Rest, OfAGameThatWasLeftForAnotherStandsAmongTheAutomaticSaves) {
     Journey journey;
     journey.BeginStory(FirstPage + SecondPage);

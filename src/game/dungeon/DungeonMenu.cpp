@@ -90,9 +90,9 @@ int CTWork_Dungeon::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t pa
     if (message == TaskMsg_SaveRequest) {
         StoreVisit();
     }
-    // Not after an item for this floor: a save would only know that it is gone.
+    // Not after an item that shows what is on this floor: a save would only know that it is gone.
     const bool isMenuOpen = m_state == WorkProc<&CTWork_Dungeon::TMv_StatusMenuReturn>;
-    if (message == TaskMsg_GameChanged && isMenuOpen && !m_isItemUsed) {
+    if (message == TaskMsg_GameChanged && isMenuOpen && !m_dungeon.floor.showsKinds) {
         LocalSaveKeepGame();
     }
     if (message == TaskMsg_ChildEvent) {
