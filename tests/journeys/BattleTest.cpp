@@ -180,6 +180,21 @@ TEST(Battle, EndsWhileThePlayerChoosesWhenItsScriptWantsThat) {
         << journey.Output();
 }
 
+TEST(Battle, AChangeOfTheLineUpByItsScriptCostsThePlayerNothing) {
+    Journey journey;
+    journey.TellStory(Heroines + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n");
+    const std::vector<std::byte> script = AssembleScenario(
+        "label EM_Start_BG\nfield 0, \"\", 0, \"pier.vgs\", \"\"\nfinish\n"
+        "label EM_MenuOpen\nto-front 0, 1\nfinish\n",
+        GetBattleCommandTable().Words(), {});
+    journey.ChangeData("data/bscp/BtlCom.bin", Text(script));
+    const std::string command = "+1 release Ctrl\n+150 press Enter\nuntil log EM_CMDMenuOpen\n";
+    EXPECT_EQ(journey.Run(ToStory + Hurry + "until log turn 1, side 0\n" + command + StandBy + StandBy + StandBy +
+                          StandBy + Hurry + "until log turn 2, side 0\n" + command + "+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 TEST(Battle, GoesOnWithoutScriptsThatNobodyWrote) {
     Journey journey;
     ChangeRecords<SCharDefineData>(journey, "charData.bin",

@@ -64,6 +64,8 @@ public:
     STaskResult StepFinish(CTaskInfo& task) { return Tell(task, BattleEvent::MenuClosed); }
     STaskResult StepClose(CTaskInfo& task);
 
+    /// The battle's script has run: it may have changed the line-up and what was chosen.
+    HRESULT Begin();
     STaskResult Draw(CTaskInfo& task);
     /// Passes the events of the choice of commands on to the battle.
     int OnMessage(CTaskInfo& task, int message, std::intptr_t param);
@@ -89,6 +91,7 @@ private:
     STaskResult OpenStatus(CTaskInfo& task);
 
     HRESULT Setup();
+    HRESULT Refresh();
     void SetView(std::int32_t view, bool keepFocus);
     void SetupPosition(std::int32_t position);
     void ForgetPositions();
@@ -173,7 +176,6 @@ STaskResult CWork_BattleMenuTask::StepOpen(CTaskInfo& task) {
     if (const HRESULT hr = Setup(); Failed(hr)) {
         return TaskFail(hr);
     }
-    m_lineUp = {TheBattleCtrl().GetPlaces(0), TheBattleCtrl().GetPlaces(1)};
     task.Show();
     MayFail(TCtrlChild_BattlePlaneFilter_Fade(BattleSlot::PlaneFront, FadeTime, PlaneState::Clear));
     task.SetStep(BattleWaitFadeStep, WorkProc<&CWork_BattleMenuTask::StepOpened>);
@@ -291,14 +293,22 @@ STaskResult CWork_BattleMenuTask::StepGiveUp(CTaskInfo& task) {
 }
 
 /// After a change of the line-up: everything anew, and nothing is picked.
-STaskResult CWork_BattleMenuTask::StepForget(CTaskInfo& task) {
-    if (const HRESULT hr = m_info.RefreshLabels(); Failed(hr)) {
-        return TaskFail(hr);
-    }
+HRESULT CWork_BattleMenuTask::Refresh() {
+    TRY(m_info.RefreshLabels());
     BattleRefreshPreviews();
     TCtrlChild_BattlePartyESO_Refresh();
     ForgetPositions();
-    return BackToSelect(task);
+    return S_OK;
+}
+
+HRESULT CWork_BattleMenuTask::Begin() {
+    m_lineUp = {TheBattleCtrl().GetPlaces(0), TheBattleCtrl().GetPlaces(1)};
+    return Refresh();
+}
+
+STaskResult CWork_BattleMenuTask::StepForget(CTaskInfo& task) {
+    const HRESULT hr = Refresh();
+    return Failed(hr) ? TaskFail(hr) : BackToSelect(task);
 }
 
 /// Enter goes on from there.
@@ -581,6 +591,7 @@ HRESULT TCtrlChild_BattleMenu_NextProcess(bool close) {
     CTaskInfo* task = nullptr;
     CWork_BattleMenuTask* work = nullptr;
     TRY(FindMenu(task, work));
+    TRY(close ? S_OK : work->Begin());
     task->SetStep(close ? WorkProc<&CWork_BattleMenuTask::StepClose> : WorkProc<&CWork_BattleMenuTask::StepSelect>);
     return S_OK;
 }
