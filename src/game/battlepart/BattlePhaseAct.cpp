@@ -365,8 +365,8 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
     constexpr std::int32_t held = SkillState::BindsOpponent | SkillState::HoldsOwnSide;
     const std::int32_t request = GetPositionRequest(character);
     const SBattlePlace place = character.place;
-    // Who fights alone has all places, and each keeps its order and its song. But what goes on does so from the last one,
-    // until it leads forward again. The current actor may be somebody who has reacted to it.
+    // Who fights alone has all places, and each keeps its order and its song. But what goes on does so from the last
+    // one until it leads forward again. The current actor may be somebody who has reacted to it.
     const bool isAlone = Ctrl().IsOneCharacter(place.side);
     const CCharSkillData* const skill = character.currentSkill;
     const bool goesOn = &character == Ctrl().chain.First() && HoldsSkill(skill) &&
