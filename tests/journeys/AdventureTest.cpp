@@ -181,6 +181,24 @@ TEST(Adventure, AScriptThatIsGoneGoesBackToTheRecoveryPoint) {
     EXPECT_NE(journey.Output().find(ToUtf8(Changed)), std::string::npos);
 }
 
+/// The story has left a function with a jump, so that its call stays open.
+TEST(Adventure, AChangeOfWhatTheStoryHasLeftBehindSendsNobodyBack) {
+    const std::string rest = "do leave\nto-title\nfunction leave\njump start in meadow\nend\n";
+    Journey journey;
+    journey.BeginStory("label start\n" + rest);
+    journey.ChangeScript("meadow",
+                         "label start\nrecovery-point \"here\"\nlabel here\nask-setting 8\n海風帶著鹽味。\n\n"
+                         "ask-setting 9\n沒有人回答。\n\nask-setting 10\nto-title\n");
+    ASSERT_EQ(journey.Run(ToStory + "+60 press Enter\n+5 press Enter\nuntil log val=9\n+60 quit\n"), 0)
+        << journey.Output();
+    journey.BeginStory("label start\nlabel later\n" + rest);
+    ASSERT_EQ(journey.Run("until title\n+60 press Enter\nuntil story\n+100 press Enter\n+5 press Enter\n"
+                          "until log val=10\n+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_FALSE(journey.LogHas(u"val=8"));
+}
+
 TEST(Adventure, NobodyIsPromisedARecoveryPointThatIsGoneWithItsScript) {
     Journey journey;
     journey.BeginStory("jump start in meadow\n");

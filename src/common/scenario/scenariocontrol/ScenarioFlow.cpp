@@ -127,10 +127,12 @@ HRESULT ScenarioCallFunction(CTaskInfo* task) {
 }
 
 bool ScenarioReturnLabelsExist() {
-    return std::ranges::all_of(SceneState().GetScenes(), [](const SSceneRecord& caller) {
+    const CLocalSceneParam& point = TheLocalSaveData().GetPrivateDataSet().GetRecoveryPoint(1).GetSceneParam();
+    return std::ranges::all_of(SceneState().GetScenes(), [&earlier = point.GetScenes()](const SSceneRecord& caller) {
         CCdReader3Factor script;
-        return Succeeded(LoadScenarioContainer(ScenarioArchive, caller.scenarioName, script)) &&
-               script.FindLabel(ScenarioLabelKind::Return, caller.label);
+        return std::ranges::find(earlier, caller) != earlier.end() ||
+               (Succeeded(LoadScenarioContainer(ScenarioArchive, caller.scenarioName, script)) &&
+                script.FindLabel(ScenarioLabelKind::Return, caller.label));
     });
 }
 

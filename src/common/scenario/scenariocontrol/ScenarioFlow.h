@@ -19,7 +19,8 @@ HRESULT ScenarioCall(CTaskInfo* task, std::u16string_view file, std::u16string_v
 HRESULT ScenarioReturn(CTaskInfo* task);
 /// Forgets the latest open calls until only `left` remain.
 HRESULT ScenarioForgetCalls(CTaskInfo* task, std::size_t left);
-/// Whether the return labels of all open calls are still there: a save can be older than the scripts.
+/// Whether the return labels of all open calls are still there: a save can be older than the scripts. Calls that are
+/// open at the recovery point, too, don't count: going back there changes nothing about them.
 bool ScenarioReturnLabelsExist();
 /// Calls a script function with the current command's arguments: its label, a file or a number, the parameters, and the
 /// return label.
