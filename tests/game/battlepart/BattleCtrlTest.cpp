@@ -213,6 +213,7 @@ TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
     AudienceShares changes;
     EXPECT_TRUE(m_ctrl.CalcAudienceShift({40, 20, 10, 7, 0}, changes));
     EXPECT_EQ(changes, (AudienceShares{4, 4, -5, -3, 0}));
+    EXPECT_FALSE(m_ctrl.CalcAudienceShift({40, 20, 1, 0, 0}, changes)) << "the last listener stays";
 }
 
 TEST_F(BattleCtrl, ASkillHasItsActorsRankWhenItHits) {
