@@ -415,6 +415,20 @@ TEST(Dungeon, PagesWaitOnceAScriptAsksForIt) {
         << "who reads automatically goes on";
 }
 
+TEST(Dungeon, HasRoomForAWholeScene) {
+    Journey journey;
+    UseWay(journey, {u"始", u"M1"});
+    journey.BeginStory("heroines-create\nparty-join 0\njump search in below\n");
+    journey.ChangeScript("QuestMessageSelect",
+                         "label start\nbackground 0, 1, 0\nfigures 0, 1, 1, 1, 1, 225, 600, 1, 2, 2, 2, 575, 600\n"
+                         "background-color 9, 4, 0, 0xFF0000\nask-setting 8\nwait 2000, 1\nevent-end\n");
+    ASSERT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\nuntil log val=8\n+30 screenshot covered.png\n"
+                                    "+1 quit\n"),
+              0)
+        << journey.Output();
+    EXPECT_EQ(journey.GetScreenshot("covered.png").At(400, 300), D3DCOLOR{0xFF0000FF});
+}
+
 /// The story has come there by a call, and so has the event in which the player saves.
 TEST(Dungeon, TheStoryDoesNotReturnToAnEventThatWasSaved) {
     Journey journey;

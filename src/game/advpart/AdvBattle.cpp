@@ -125,7 +125,7 @@ HRESULT CTWork_Adventure::LeaveBattle() {
         TRY(TheStdParty.SetMember(place, m_battleParam.sides[0].members.at(place)));
     }
     TRY(ReleaseGuests());
-    TRY(CreateUi(StoryPages));
+    TRY(CreateUi());
     EnableSystemTray();
     return S_OK;
 }

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr std::uint32_t ShopPriority = 0x6002737;
-constexpr std::uint32_t HiddenStagePages = 1;
 
 std::u16string FileOrCurrent(std::u16string_view file) {
     return file.empty() ? CurrentGameState().GetSceneParam().GetScenarioName() : std::u16string(file);
@@ -35,7 +34,7 @@ HRESULT CTWork_Adventure::ClearForPart() {
     TRY(HideWindow(true));
     ClearSkipAuto();
     TRY(ClearStage());
-    return NewStage(HiddenStagePages);
+    return NewStage();
 }
 
 /// The story builds its stage anew.
@@ -170,7 +169,7 @@ int CTWork_Adventure::OnDungeonRequest(const DungeonParentRequest& request) {
             ReleaseUi();
             break;
         case DungeonParentRequest::BattleSceneRestore:
-            hr = CreateUi(HiddenStagePages);
+            hr = CreateUi();
             SystemTrayEnableInput(GetTask(AdvTask::Tray), true);  // no script was paused, whose end would do it
             break;
         case DungeonParentRequest::ScriptHurry:

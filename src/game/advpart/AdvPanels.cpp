@@ -262,11 +262,11 @@ HRESULT CTWork_Adventure::SetUiVisible(bool visible) {
     return S_OK;
 }
 
-HRESULT CTWork_Adventure::CreateUi(std::uint32_t pages) {
+HRESULT CTWork_Adventure::CreateUi() {
     TRY(CreateSystemTray());
     TRY(CreateWaitIcon());
     TRY(CreateMessageWindow());
-    return NewStage(pages);
+    return NewStage();
 }
 
 void CTWork_Adventure::ReleaseUi() {

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr std::uint32_t TheaterPages = 1;
 constexpr std::uint32_t TheaterPriority = 0x4000000;
 
 }  // namespace
@@ -27,10 +26,10 @@ HRESULT CTWork_Adventure::ClearStage() {
 }
 
 /// The game state forgets the old one as well: it would come back with what was saved of it last.
-HRESULT CTWork_Adventure::NewStage(std::uint32_t pages) {
+HRESULT CTWork_Adventure::NewStage() {
     TheObjectManager.DeleteAll();
     TRY(LogHr(CurrentGameState().ResetPart(SavePart::Objects)));
-    return LogHr(AdvObject::InitImageBuffer(pages));
+    return LogHr(AdvObject::InitImageBuffer(StoryPages));
 }
 
 HRESULT CTWork_Adventure::Create3DObject(std::uint32_t drawPriority, std::u16string_view name) {
@@ -85,7 +84,7 @@ HRESULT CTWork_Adventure::BeginTheater() {
     }
     TRY(LogHr(AdvTheaterCreate({Slot(AdvTask::Theater), m_task, 0, TheaterPriority})));
     UpdateActionAvailability();
-    return NewStage(TheaterPages);
+    return NewStage();
 }
 
 HRESULT CTWork_Adventure::EndTheater() {

@@ -159,10 +159,10 @@ public:
     HRESULT SetUiVisible(bool visible);
     /// Ends theater and effects, and leaves neither figures nor text: whatever opens next is seen.
     HRESULT ClearStage();
-    /// Makes an empty stage, with so many pages for its pictures.
-    HRESULT NewStage(std::uint32_t pages = StoryPages);
+    /// Makes an empty stage. Scripts show pictures in the dungeon and on the map, too.
+    HRESULT NewStage();
     /// Makes the panels and a new stage.
-    HRESULT CreateUi(std::uint32_t pages);
+    HRESULT CreateUi();
     void ReleaseUi();
     /// Gives back the video memory of what is hidden, while another screen needs it.
     HRESULT SuspendChildren();
