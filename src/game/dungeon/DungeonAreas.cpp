@@ -158,7 +158,7 @@ void RecordFloorReached(std::int32_t place, std::int32_t floor) {
     }
     record.reachedAreas[i] = area;
     if (area <= GetOpenArea(place)) {
-        record.openAreas[i] = area;
+        record.openAreas[i] = std::max(record.openAreas[i], area);  // a script may have opened more
     }
 }
 

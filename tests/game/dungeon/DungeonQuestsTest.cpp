@@ -193,6 +193,9 @@ TEST_F(DungeonQuests, AreasOpenAsTheStoryGoesOn) {
     EXPECT_EQ(DungeonUpdateOpenAreas(), 0u);
     RecordFloorReached(1, 35);
     EXPECT_EQ(record.openAreas[0], 4);
+    record.openAreas[2] = 3;
+    RecordFloorReached(3, 10);
+    EXPECT_EQ(record.openAreas[2], 3) << "a script has opened more";
     RecordFloorReached(2, 40);
     EXPECT_EQ(record.openAreas[1], 1) << "the story doesn't allow it";
     EXPECT_EQ(record.reachedAreas[1], 5);
