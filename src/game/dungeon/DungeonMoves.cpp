@@ -433,10 +433,11 @@ STaskResult CTWork_Dungeon::TMv_QuestMessageWait(CTaskInfo& /*task*/) {
     return TaskResult_Yield;
 }
 
+/// What the script has given may be what a quest asks for.
 STaskResult CTWork_Dungeon::TMv_ScriptStopWait(CTaskInfo& /*task*/) {
     UpdateFaces();
     if (HasScriptStopped()) {
-        GoTo<&CTWork_Dungeon::TMv_Main>();
+        QuestCheckStart<&CTWork_Dungeon::TMv_Main>();
     }
     return TaskResult_Yield;
 }
