@@ -195,6 +195,24 @@ TEST(Battle, AChangeOfTheLineUpByItsScriptCostsThePlayerNothing) {
         << journey.Output();
 }
 
+TEST(Battle, WhatItsScriptChoosesAsAMenuOpensIsSeenThere) {
+    Journey journey;
+    journey.TellStory(Heroines + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1\n");
+    for (const std::string menu : {"EM_MenuOpen", "EM_CMDMenuOpen"}) {
+        const std::vector<std::byte> script =
+            AssembleScenario("label EM_Start_BG\nfield 0, \"\", 0, \"pier.vgs\", \"\"\nfinish\nlabel " + menu +
+                                 "\nto-front 0, 1\nchoose-skill-for 0, 0, 2\nfinish\n",
+                             GetBattleCommandTable().Words(), {});
+        journey.ChangeData("data/bscp/BtlCom.bin", Text(script));
+        EXPECT_EQ(journey.Run(ToStory + Hurry +
+                              "until log turn 1, side 0\n+1 release Ctrl\n+150 press Enter\n+150 screenshot " + menu +
+                              ".png\n+1 quit\n"),
+                  0)
+            << journey.Output();
+    }
+    ExpectSameScreen(journey, "EM_MenuOpen.png", "EM_CMDMenuOpen.png");
+}
+
 TEST(Battle, GoesOnWithoutScriptsThatNobodyWrote) {
     Journey journey;
     ChangeRecords<SCharDefineData>(journey, "charData.bin",

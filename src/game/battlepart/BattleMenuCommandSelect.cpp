@@ -5,6 +5,7 @@
 
 #include "BattleDrawActPoint.h"
 #include "BattleInfoDraw.h"
+#include "BattlePartyEso.h"
 #include "CharDataAccess.h"
 #include "DataChar.h"
 #include "StatusMenu.h"
@@ -30,6 +31,8 @@ public:
     }
 
     STaskResult StepOpen(CTaskInfo& task);
+    /// The battle's script has run: it may have changed the line-up and what was chosen.
+    HRESULT Begin();
     STaskResult StepResume(CTaskInfo& task);
     /// Runs the state that the player is in.
     STaskResult Step(CTaskInfo& task);
@@ -72,6 +75,7 @@ private:
     HRESULT GoBack();
     HRESULT Select(std::int32_t slot);
 
+    HRESULT ShowOrders();
     HRESULT SetupOrders();
     HRESULT ChooseFocused();
     HRESULT ChooseEntry(std::int32_t entry);
@@ -147,6 +151,12 @@ STaskResult CWork_BattleMenuCommandSelect::StepOpen(CTaskInfo& task) {
     task.SetStep(TaskIdleProc);
     BattleSendEvent(task, SBattleEvent(BattleEvent::CommandOpened));
     return TaskResult_Yield;
+}
+
+HRESULT CWork_BattleMenuCommandSelect::Begin() {
+    TRY(m_info.RefreshLabels());
+    TCtrlChild_BattlePartyESO_Refresh();
+    return ShowOrders();
 }
 
 STaskResult CWork_BattleMenuCommandSelect::StepResume(CTaskInfo& task) {
@@ -241,9 +251,7 @@ HRESULT CWork_BattleMenuCommandSelect::Select(std::int32_t slot) {
     m_slot = slot;
     m_appearing.Set(0.4f, 0, 1, TweenMode::Decelerating);
     QueueSound(BattleSe::CharacterChanged);
-    BattleRefreshPreviews();
-    UpdateTarget();
-    return SetupOrders();
+    return ShowOrders();
 }
 
 HRESULT CWork_BattleMenuCommandSelect::Finish() {
@@ -265,6 +273,12 @@ HRESULT CWork_BattleMenuCommandSelect::Finish() {
 }
 
 // Orders.
+
+HRESULT CWork_BattleMenuCommandSelect::ShowOrders() {
+    BattleRefreshPreviews();
+    UpdateTarget();
+    return SetupOrders();
+}
 
 HRESULT CWork_BattleMenuCommandSelect::SetupOrders() {
     const CCharSkillData* const skill = GetChosenSkill();
@@ -549,9 +563,7 @@ HRESULT CWork_BattleMenuCommandSelect::BackToOrders() {
 /// Shows the chosen item, or that there is none any more.
 HRESULT CWork_BattleMenuCommandSelect::ShowItem() {
     TRY(m_info.RefreshLabels(Current().place, BattleRow::Skill));
-    BattleRefreshPreviews();
-    UpdateTarget();
-    return SetupOrders();
+    return ShowOrders();
 }
 
 int CWork_BattleMenuCommandSelect::OnMessage(CTaskInfo& /*task*/, int message, std::intptr_t param) {
@@ -642,9 +654,9 @@ HRESULT TMake_BattleMenuCommandSelect(CTaskInfo& parent, TaskSlot& slot, std::in
 }
 
 HRESULT TCtrlChild_BattleMenuCommandSelect_NextProcess(CTaskInfo* task, bool end) {
-    if (!task) {
-        return LogFail(E_INVALIDARG);
-    }
+    CWork_BattleMenuCommandSelect* work = nullptr;
+    TRY(LogHr(GetWork(task, work)));
+    TRY(end ? S_OK : work->Begin());
     task->SetStep(end ? BattleTaskEndStep : WorkProc<&CWork_BattleMenuCommandSelect::StepResume>);
     return S_OK;
 }
