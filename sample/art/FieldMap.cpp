@@ -77,14 +77,14 @@ void PaintGaugeFrame(Canvas& canvas, const SGsFrameSlices& frame, std::u16string
     canvas.Write(word, {cap.left + CapWidth / 2, cap.top + 20}, FitHeight(word, CapWidth - 8, 17), Cream);
     canvas.Fill(Box(cap.left + CapWidth, cap.top + 9, all.right, cap.top + 11), Gold);
     canvas.Fill(Box(cap.left + CapWidth, cap.top + 31, all.right, cap.top + 33), Gold);
-    canvas.Fill(Box(all.right - 11, cap.top + 9, all.right - 9, cap.top + 33), Gold);
+    // A pixel behind the bar's end: it would shine into the piece before it, which is stretched.
+    canvas.Fill(Box(all.right - 10, cap.top + 9, all.right - 8, cap.top + 33), Gold);
 }
 
 void PaintGauge(Canvas& canvas) {
     const CellArea empty(Art::GaugeEmpty), filled(Art::GaugeFilled);
-    canvas.Fill(Box(empty.left, empty.top, empty.right, empty.bottom), Ink::Hex(0x10142E, 0.8f));
-    canvas.Fill(Box(filled.left, filled.top, filled.right, filled.bottom),
-                Fade(Ink::Hex(0xFFD98A), Ink::Hex(0xC8643C), filled.top, filled.bottom));
+    canvas.Fill(empty.Inside(-1), Ink::Hex(0x10142E, 0.8f));
+    canvas.Fill(filled.Inside(-1), Fade(Ink::Hex(0xFFD98A), Ink::Hex(0xC8643C), filled.top, filled.bottom));
     PaintGaugeFrame(canvas, Art::GaugeFrame, u"港口的光", Ink::Hex(0x2E3A78));
     PaintGaugeFrame(canvas, Art::SpaceGaugeFrame, u"星光", Ink::Hex(0x4A2E78));
     PaintDigits(canvas, Art::GaugeDigits, 20, Cream);
