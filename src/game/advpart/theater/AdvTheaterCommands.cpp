@@ -6,6 +6,7 @@
 //     actor 1, "alicia.eso", "main", "", 1, 0, 0         # file, layer, picture or "", whether it repeats
 //     stage-wait
 //     stage-visible 1
+//     actor-move 1, 0, 0, 0, 0                           # down to the floor: a new actor hangs in the air
 //     actor-visible 1, 1
 //     actor-play 1
 //     actor-walk 1, 8, 500, -150, 0, 0, 2000             # height and time of a step, where to, how long

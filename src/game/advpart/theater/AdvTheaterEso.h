@@ -22,7 +22,7 @@ public:
 
     std::uint32_t GetId() const { return m_id; }
 
-    /// He stands still in the middle and isn't seen yet.
+    /// He stands still above the middle of the floor and isn't seen yet.
     HRESULT Load(const Param& param);
     void Update(std::uint32_t milliseconds);
     /// Drawn above all others of the scene.
