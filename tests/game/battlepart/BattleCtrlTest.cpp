@@ -214,6 +214,9 @@ TEST_F(BattleCtrl, ListenersLeaveStylesThatNobodyHas) {
     EXPECT_TRUE(m_ctrl.CalcAudienceShift({40, 20, 10, 7, 0}, changes));
     EXPECT_EQ(changes, (AudienceShares{4, 4, -5, -3, 0}));
     EXPECT_FALSE(m_ctrl.CalcAudienceShift({40, 20, 1, 0, 0}, changes)) << "the last listener stays";
+    skills[0].data.owner = 2;
+    EXPECT_EQ(m_character.SetSkill(0, &skills[0], true), S_OK);
+    EXPECT_FALSE(m_ctrl.CalcAudienceShift({3, 20, 10, 0, 0}, changes)) << "one can't be divided by two";
 }
 
 TEST_F(BattleCtrl, ASkillHasItsActorsRankWhenItHits) {

@@ -162,7 +162,7 @@ bool CBattleCtrl::CalcAudienceShift(const AudienceShares& shares, AudienceShares
         }
     }
     changes[0] = static_cast<std::int16_t>(changes[0] + free % known);
-    return free > 0;
+    return changes != AudienceShares{};  // whom nobody could take goes back to the first style
 }
 
 void CBattleCtrl::EndMemberPhase(CBattleChar& member) {
