@@ -433,11 +433,13 @@ TEST(Dungeon, AQuestKnowsWhatLayOnTheFloor) {
     Journey journey;
     UseWay(journey, {u"始", u"M1"});
     journey.BeginStory("heroines-create\nparty-join 0\njump search in below\n");
-    journey.ChangeScript("QuestMessageSelect", "label start\nitem-give \"藥水\", 1\nevent-end\n");
     journey.ChangeScript("QuestExec",
                          "label start\nget-item-count rv, \"藥水\"\nadd rv, 1000\nask-setting rv\nevent-end\n");
-    EXPECT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\nuntil log val=1001\n+1 quit\n"), 0)
-        << journey.Output();
+    for (const std::string home : {"", "dungeon-leave\n"}) {
+        journey.ChangeScript("QuestMessageSelect", "label start\nitem-give \"藥水\", 1\n" + home + "event-end\n");
+        EXPECT_EQ(journey.Run(ToStory + "until log floor 1\n+150 press Up\nuntil log val=1001\n+1 quit\n"), 0)
+            << journey.Output();
+    }
 }
 
 /// The story has come there by a call, and so has the event in which the player saves.

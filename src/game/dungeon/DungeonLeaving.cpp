@@ -10,9 +10,14 @@
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
 
+/// What the party has found may be what a quest asks for, also when the script that gave it leads home.
 void CTWork_Dungeon::ReturnToSurface() {
     HurryTalk();
-    GoTo<&CTWork_Dungeon::TMv_ReturnScriptWait>();
+    if (m_state == WorkProc<&CTWork_Dungeon::TMv_ScriptStopWait>) {
+        QuestCheckStart<&CTWork_Dungeon::TMv_ReturnScriptWait>();
+    } else {
+        GoTo<&CTWork_Dungeon::TMv_ReturnScriptWait>();
+    }
 }
 
 STaskResult CTWork_Dungeon::TMv_ReturnScriptWait(CTaskInfo& /*task*/) {
