@@ -75,9 +75,11 @@ void Sort(std::vector<SReactionCandidate>& candidates) {
     }
 }
 
-/// Of several targets the one in front stands for all.
+/// Of several targets the one in front stands for all. An answer reaches `other`, and not whom its user aimed at before.
 void Preview(const CBattleCtrl& ctrl, CBattleChar& character, const CBattleChar* other) {
-    const CBattleChar* const target = character.target.IsSingle() ? ctrl.GetChar(character.target) : other;
+    const CCharSkillData* const skill = character.currentSkill;
+    const bool answers = HoldsSkill(skill) && GetTargetType(skill->skill.data) == SkillTarget::Linked;
+    const CBattleChar* const target = character.target.IsSingle() && !answers ? ctrl.GetChar(character.target) : other;
     const std::int32_t own = character.place.side;
     character.PreviewOwnAction(target ? target : ctrl.GetChar(OtherSide(own), 0),
                                target ? target : ctrl.GetChar(own, 0));

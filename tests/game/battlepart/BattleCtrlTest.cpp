@@ -1,6 +1,7 @@
 #include "battlecommon/BattleCtrl.h"
 
 #include "../SkillFixture.h"
+#include "BattleReactionSets.h"
 #include "Growth.h"
 #include "RulesBattle.h"
 #include "TestTexture.h"
@@ -177,6 +178,35 @@ TEST_F(BattleCtrl, AnActionWithoutASingleTargetHasNoPreview) {
     EXPECT_EQ(actor.preview.attack[0], 30);
     actor.PreviewOwnAction(nullptr, nullptr);
     EXPECT_EQ(actor.preview.attack[0], 0);
+}
+
+/// Her last target was a foe with ten times the HP.
+TEST_F(BattleCtrl, AnAnswersPreviewIsForWhomItAnswers) {
+    CSkillInfo balm;
+    balm.data.flags = SkillFlag::Recovery;
+    balm.data.usage = SkillUsage::Reaction;
+    balm.data.targetType = static_cast<std::int32_t>(SkillTarget::Linked);
+    balm.data.level = balm.data.charges = 1;
+    balm.data.hpThreshold = 100;
+    balm.data.atOnce.healPercent = 50;
+    const CCharGrowthTable strong = MakeGrowth({1000});
+    CCharInfo foe, healer;
+    EXPECT_EQ(foe.Init(m_define, strong, 1), S_OK);
+    EXPECT_EQ(healer.Init(m_define, m_growth, 1), S_OK);
+    EXPECT_EQ(healer.SetSpecialSkill(0, &balm, true), S_OK);
+    foe.HealByPercent(100);
+    healer.HealByPercent(100);
+    EXPECT_EQ(m_ctrl.SetupMembers(0, 1, &healer, false), S_OK);
+    EXPECT_EQ(m_ctrl.SetupMembers(1, 0, &foe, false), S_OK);
+    CBattleChar& user = *m_ctrl.GetChar(0, 1);
+    EXPECT_TRUE(user.SelectSpecialSkill(0));
+    user.currentSkill = user.GetSelectedSpecialSkill();
+    user.target = {1, 0};
+    m_ctrl.currentTarget = m_ctrl.GetChar(0, 0);
+    SReactionSet set{.kind = ReactionKind::After};
+    EXPECT_TRUE(BattleGatherReactions(m_ctrl, {}, set));
+    EXPECT_EQ(user.preview.heal, 50);
+    m_ctrl.End();  // before the others go
 }
 
 /// Whoever stands alone has all places of her side, and the computer aims at any of them.
