@@ -24,7 +24,8 @@ std::int32_t Ascent(std::int32_t height) {
     return static_cast<std::int32_t>(std::lround(height * AscentOfHeight));
 }
 
-/// Fonts leave some characters blank: tone marks, which tell how a word is read, and numerals. These look the same.
+/// Fonts leave some characters blank: tone marks, which tell how a word is read, numerals, and degrees of temperature.
+/// These look the same, or tell the same.
 char16_t FindTwin(char16_t code) {
     switch (code) {
         case u'ˊ':
@@ -35,6 +36,10 @@ char16_t FindTwin(char16_t code) {
             return u'V';
         case u'Ⅹ':
             return u'X';
+        case u'℃':
+            return u'°';
+        case u'℉':
+            return u'F';
         default:
             return code;
     }

@@ -41,7 +41,7 @@ TEST(Font, LevelsReachTheMaximumAskedFor) {
 TEST(Font, CharactersThatFontsLeaveBlankAreSeen) {
     const auto font = Font::Create({.height = 24});
     ASSERT_NE(font, nullptr);
-    for (const char16_t code : {u'ˊ', u'ˇ', u'ˋ', u'˙', u'Ⅴ', u'Ⅹ'}) {
+    for (const char16_t code : {u'ˊ', u'ˇ', u'ˋ', u'˙', u'Ⅴ', u'Ⅹ', u'℃', u'℉'}) {
         GlyphImage glyph;
         ASSERT_TRUE(font->DrawGlyph(code, {}, glyph));
         EXPECT_FALSE(glyph.levels.empty()) << std::hex << static_cast<int>(code);
