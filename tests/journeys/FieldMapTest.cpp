@@ -130,6 +130,19 @@ TEST(FieldMap, IsPassedOverWhenNothingWaitsThere) {
     EXPECT_EQ(journey.GetScreenshot("scene.png").At(400, 500), Red);
 }
 
+/// The sign of fast-forwarding goes with the speech.
+TEST(FieldMap, LooksTheSameAfterHurriedSpeech) {
+    Journey journey;
+    journey.TellStory(
+        "label start\nmap \"town\"\nmap-event \"燈塔\", 1, 2, \"紅色\", start\nfield-map\n出發吧。\n\ntext-hide\n"
+        "field-map-return \"start\"\n");
+    ASSERT_EQ(journey.Run(ToStory + "+120 press Enter\n+60 screenshot read.png\n+1 press Enter\n+40 press Enter\n"
+                                    "+200 hold Ctrl\n+60 release Ctrl\n+200 screenshot hurried.png\n+1 quit\n"),
+              0)
+        << journey.Output();
+    ExpectSameScreen(journey, "read.png", "hurried.png");
+}
+
 TEST(FieldMap, LeadsToTheRecoveryPointWhenAnUpdateTookTheScene) {
     Journey journey;
     journey.ChangeScript("side", "label scene\nto-title\n");

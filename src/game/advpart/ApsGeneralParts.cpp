@@ -92,8 +92,7 @@ HRESULT OpenFieldMap(ScriptCall& call, CTWork_Adventure& adventure) {
 
 /// The player looks for the next place on the map, whose scene the story then goes to.
 HRESULT ReturnToFieldMap(ScriptCall& call, CTWork_Adventure& adventure, const std::u16string& label) {
-    SetSkipState(false);
-    ClearSkipAuto();
+    EndFastText(adventure);
     if (!TaskIsActive(adventure.GetFieldMapTask())) {
         call.ReportMistake(Here(), u"there is no field map to return to");
         return call.Next();
