@@ -11,3 +11,7 @@ void StandAboveGame(GtkWindow* window, SDL_Window* game);
 /// Gives the game's window the focus, also while the player works elsewhere. Under X, SDL asks with the time of the
 /// game's last key, and some window managers refuse what is older than the last key of all.
 void FocusGame(SDL_Window* game);
+
+/// Asks the window manager to give the game's window this size. `SDL_SetWindowSize` takes the new size for granted, but
+/// a window that fills half of the screen, or a tile, keeps its own: the picture would then stand in a corner.
+void AskForSize(SDL_Window* game, int width, int height);

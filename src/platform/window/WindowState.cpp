@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "dialogs/AboveGame.h"
 #include "threads/Clock.h"
 #include "window/KeyNames.h"
 
@@ -135,7 +136,7 @@ void GameWindow::State::TakeWindowEvent(const SDL_WindowEvent& event) {
 void GameWindow::State::KeepSize() const {
     const bool isCovering = (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)) != 0;
     if (!fullScreen && !isCovering) {
-        SDL_SetWindowSize(window, ClientWidth, ClientHeight);
+        AskForSize(window, ClientWidth, ClientHeight);
     }
 }
 
