@@ -22,6 +22,15 @@ const RECT& GetBand(const CCharInfo* character) {
                : Art::GreyBand;
 }
 
+/// How far the HP and the slash give way to a maximum of more than four digits.
+std::int32_t GetHpShift(const CCharInfo& character) {
+    std::int32_t shift = 0;
+    for (std::int32_t more = character.GetMaxHp() / 10'000; more > 0; more /= 10) {
+        shift += StatusMenuArt::Common::LargeDigits.digits[0].advance;
+    }
+    return shift;
+}
+
 }  // namespace
 
 std::size_t FindNextMember(const StatusMenuMembers& members, std::size_t current, bool backward) {
@@ -94,12 +103,13 @@ HRESULT CCharaInfoWindow::DrawPicture(CGsSprite& sprites, const SStatusMenuMembe
     constexpr std::int32_t NameTop = 4, CompactTop = 50;  // of the picture
     constexpr POINT NextLevel{35, 266};
     const std::int32_t nameEnd = m_isCompact ? 434 : 297;
+    const std::int32_t slashX = (m_isCompact ? 267 : 212) - GetHpShift(*member.character);
     const struct {
         POINT at;
         const RECT& piece;
     } words[] = {{m_isCompact ? POINT{226, 45} : POINT{166, 45}, Art::Level},
                  {m_isCompact ? POINT{67, 109} : POINT{12, 237}, Art::Hp},
-                 {m_isCompact ? POINT{267, 109} : POINT{212, 237}, Art::Slash}};
+                 {{slashX, m_isCompact ? 109 : 237}, Art::Slash}};
     const auto [x, y] = m_corner;
     if (!m_isCompact) {
         TRY(DrawGround(sprites));
@@ -135,12 +145,13 @@ HRESULT CCharaInfoWindow::DrawNumbers(CGsSprite& sprites, const CCharInfo& chara
     using StatusMenuArt::Common::LargeDigits, StatusMenuArt::Common::SmallDigits;
     constexpr POINT NextLevel{287, 267};
     const D3DCOLOR state{character.GetHpColorArgb()};
+    const std::int32_t hpX = (m_isCompact ? 263 : 208) - GetHpShift(character);
     const struct {
         POINT at;
         std::int64_t value;
         COLORREF color = White;
     } numbers[] = {{m_isCompact ? POINT{331, 45} : POINT{271, 45}, character.status.level},
-                   {m_isCompact ? POINT{263, 110} : POINT{208, 238}, character.GetHp(), state.WithoutAlpha()},
+                   {{hpX, m_isCompact ? 110 : 238}, character.GetHp(), state.WithoutAlpha()},
                    {m_isCompact ? POINT{343, 110} : POINT{288, 238}, character.GetMaxHp()}};
     sprites.SetTexture(&m_resource->GetCommon());
     for (const auto& number : numbers) {
