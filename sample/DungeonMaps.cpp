@@ -36,7 +36,7 @@ SKoteiMapData ReadLine(std::u16string_view line, const Legend& legend) {
             throw std::runtime_error("nothing is drawn as \"" + ToUtf8(drawn) + "\"");
         }
     }
-    if (!line.empty() || row.cells.back().empty()) {
+    if (!Trim(ToUtf8(line)).empty() || row.cells.back().empty()) {
         throw std::runtime_error("a line has 40 cells");
     }
     return row;
@@ -52,7 +52,7 @@ std::vector<SKoteiMapData> ReadMap(const std::vector<std::u16string>& lines) {
     }
     for (std::size_t i = 1 + Size; i < lines.size(); ++i) {
         if (const std::size_t means = lines[i].find(Means); means != std::u16string::npos) {
-            legend[lines[i].substr(0, means)] = lines[i].substr(means + Means.size());
+            legend[lines[i].substr(0, means)] = FromUtf8(Trim(ToUtf8(lines[i].substr(means + Means.size()))));
         }
     }
     std::vector<SKoteiMapData> rows;
@@ -86,7 +86,7 @@ void WriteDungeonMaps(const std::filesystem::path& texts, const std::filesystem:
         MakeFromSource(file, [&](std::string_view text) {
             const std::vector<std::u16string> lines = ReadLines(text);
             const std::vector<std::byte> table = MakeTable<SKoteiMapData>(ReadMap(lines));
-            for (const std::string& name : ExpandNames(ToUtf8(lines[0]))) {
+            for (const std::string& name : ExpandNames(std::string(Trim(ToUtf8(lines[0]))))) {
                 if (!names.insert(name).second) {
                     throw SourceMistake(1, "another file has the floor " + name + ", too");
                 }

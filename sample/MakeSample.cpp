@@ -344,7 +344,7 @@ void AddNumbered(const fs::path& sources, KnownNames& known) {
     for (const fs::path& floor : ListSources(sources / "dungeon/maps")) {
         MakeFromSource(floor, [&known](std::string_view text) {
             AtSourceLine(1, [&] {
-                for (const std::string& name : ExpandNames(std::string(text.substr(0, text.find_first_of("\r\n"))))) {
+                for (const std::string& name : ExpandNames(std::string(Trim(text.substr(0, text.find('\n')))))) {
                     known.Add(NameKinds::Floor, name);
                 }
             });

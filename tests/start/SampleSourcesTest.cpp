@@ -97,6 +97,9 @@ TEST(SampleSources, WhatIsUnusualButRightIsTaken) {
         {"definitions/skin.dtax", "\n    ImageSet", " ImageSet"},
         {"definitions/skin.dtax", "}\n\nSkin", "} Skin"},
         {"tables/enemies.txt", "Low Tide", "Low Tide, 5"},
+        {"dungeon/maps/first-steps.txt", "DUNGEON_MAP_999", "DUNGEON_MAP_999 "},
+        {"dungeon/maps/vault.txt", "##\n", "##\t\n"},
+        {"dungeon/maps/vault.txt", "gd = 箱良", "gd = 敵 "},
         {"tables/abilities.txt", "| CH001:sa010 | atLeast",  // the one above then needs one of several groups
          "| | groups | 1 | | | | |\n| | atLeast | 1 | CH001:ma001 1 | | | |\n| CH001:sa010 | atLeast"},
     };
