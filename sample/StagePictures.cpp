@@ -187,6 +187,7 @@ Picture ReadFigure(const fs::path& folder, const std::string& name) {
         }
         picture.pixels.resize(std::size_t{FigureWidth} * FigureHeight);
         image.format = PNG_FORMAT_BGRA;
+        image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // without a gamma, 16 bits would count as linear: too bright
         png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr);
     }
     if (PNG_IMAGE_FAILED(image)) {

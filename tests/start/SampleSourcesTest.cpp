@@ -1,5 +1,6 @@
 // What authors get wrong, and what the build says to it.
 #include <gtest/gtest.h>
+#include <png.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -124,6 +125,32 @@ TEST(SampleSources, AFileWinsOverWhatTheSamplePaintsAndPlays) {
         sample.folder.Put("sample/" + std::string(file), "damaged");
         EXPECT_NE(sample.Make(part).find(file), std::string::npos) << file;
     }
+}
+
+TEST(SampleSources, AFigureWithSixteenBitsKeepsItsColours) {
+    constexpr std::uint8_t Grey = 0x60;
+    const SampleCopy sample;
+    const std::vector<std::uint16_t> deep(std::size_t{400} * 600, Grey << 8);
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = 400;
+    image.height = 600;
+    image.format = PNG_FORMAT_LINEAR_Y;
+    const Path file = sample.folder.Put("figure.png", "");
+    ASSERT_NE(png_image_write_to_file(&image, ToUtf8(file).c_str(), 0, deep.data(), 0, nullptr), 0);
+    std::string figure = ReadAll(file);
+    figure.erase(figure.find("gAMA") - 4, 16);  // many programs write none
+    sample.folder.Put("sample/pictures/alicia-lamp.png", figure);
+    ASSERT_EQ(sample.Make("scenes"), "");
+
+    image = {};
+    image.version = PNG_IMAGE_VERSION;
+    const std::string made = sample.root + "game/data/atsg/alicia-lamp.png";
+    ASSERT_NE(png_image_begin_read_from_file(&image, made.c_str()), 0);
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<std::uint8_t> pixels(PNG_IMAGE_SIZE(image));
+    ASSERT_NE(png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr), 0);
+    EXPECT_EQ(pixels.front(), Grey);
 }
 
 TEST(SampleSources, AStoryIsEnough) {
