@@ -13,7 +13,7 @@ struct SSkillModifier {
     std::int32_t guardPower1 = 0, guardPower2 = 0;
     std::int32_t guardPower1Percent = 0, guardPower2Percent = 0;
     std::int32_t healPower = 0, healPowerPercent = 0;
-    std::int32_t flatGuard1 = 0, flatGuard2 = 0;
+    std::int32_t flatGuard1 = 0, flatGuard2 = 0;  ///< Only below 0, as in SSkillAction.
     std::int32_t guardPercent1 = 0, guardPercent2 = 0;
     std::array<std::int16_t, 9> guardRates{};       ///< As in SSkillData. Each only for skills that have that rate.
     std::array<std::int16_t, 9> extraGuardRates{};  ///< For all skills. Not in the tables.

@@ -76,7 +76,7 @@ namespace SkillEffect {
 inline constexpr std::int32_t Breaks = 1;     ///< Its hit breaks or cancels what `usage` allows.
 inline constexpr std::int32_t Steadfast = 2;  ///< Can't be broken or cancelled itself.
 inline constexpr std::int32_t NoReaction = 4;
-inline constexpr std::int32_t Revives = 8;  ///< It also reaches those who are down.
+inline constexpr std::int32_t Revives = 8;  ///< It also reaches those who are down, and heals only them.
 inline constexpr std::int32_t HitsAll = 0x20;
 inline constexpr std::int32_t NotAnsweredByBreaking = 0x40;
 }  // namespace SkillEffect
@@ -85,7 +85,7 @@ inline constexpr std::int32_t NotAnsweredByBreaking = 0x40;
 enum class SkillTarget : std::int32_t {
     Self = 0,
     EnemyFront = 1,
-    EnemyBack = 2,
+    EnemyBack = 2,  ///< One of those behind the front; so is `OwnBack`.
     Enemy = 3,
     AllEnemies = 4,
     OwnFront = 5,
@@ -99,16 +99,18 @@ enum class SkillTarget : std::int32_t {
 };
 
 /// `opponent`: what a skill changes for a while in those it is used on, of either side. That of a guard changes the
-/// attacker, that of a song only the other side. The amplifier is only shown.
+/// attacker, that of a song only the other side. The amplifier is only shown. Percentages are of what effects add, not of
+/// what somebody has: 10 and 50 % are 15, and 50 % alone are nothing.
 struct SSkillPart {
     std::int32_t attack1 = 0, attack2 = 0;
     std::int16_t attack1Percent = 0, attack2Percent = 0;
     std::int32_t defence1 = 0, defence2 = 0;
     std::int16_t defence1Percent = 0, defence2Percent = 0;
     std::int32_t amplifier = 0;
-    std::array<std::int16_t, 9> guardRates{};  ///< Guard pierce, five guard rates, reflect, absorb, drain.
-    std::int16_t limitExtension = 0;           ///< Effects halve or double a value at most; this adds percent on top.
-    std::int16_t weakness = 0, resistance = 0;
+    /// Guard pierce, five guard rates, reflect, absorb, drain: each only for skills that have that rate.
+    std::array<std::int16_t, 9> guardRates{};
+    std::int16_t limitExtension = 0;            ///< Effects halve or double a value at most; this adds percent on top.
+    std::int16_t weakness = 0, resistance = 0;  ///< Added to attribute rates above 100; taken off those below.
 
     static void Columns(auto& self, auto&& column) {
         column("attack1", self.attack1);
@@ -137,7 +139,9 @@ struct SOwnSkillPart : SSkillPart {
     /// Changes of shares and head count, changes of the approval, the boost of damage. Above 100 this one doubles all
     /// damage; less changes nothing.
     std::array<std::int16_t, 3> audiencePercents{};
-    std::int16_t duration = 0;  ///< In phases. An effect of one phase works before the hit, so that the hit feels it.
+    /// In phases; below 0 it is only the current one. An effect of one phase works before the hit, so that the hit feels
+    /// it.
+    std::int16_t duration = 0;
 
     static void Columns(auto& self, auto&& column) {
         SSkillPart::Columns(self, column);
@@ -152,8 +156,8 @@ struct SSkillAction {
     std::int32_t power1 = 0, power2 = 0;
     std::int16_t hpShare1 = 0, hpShare2 = 0;  ///< Shares of the target's HP, in percent.
     std::int32_t heal = 0, healPercent = 0;
-    std::int16_t execute = 0;  ///< A target with fewer percent of its HP falls.
-    std::int32_t flatGuard1 = 0, flatGuard2 = 0;
+    std::int16_t execute = 0;                     ///< A target with fewer percent of its HP falls.
+    std::int32_t flatGuard1 = 0, flatGuard2 = 0;  ///< Only below 0: what the percentages hold off is less by it.
     std::int32_t guardPercent1 = 0, guardPercent2 = 0;
 
     bool operator==(const SSkillAction&) const = default;
@@ -177,8 +181,9 @@ struct SSkillValues {
     /// skill has 70 % of its strength below `rankBase`, and up to 130 % near `rankTop`. With these defaults rank 0
     /// means 100 %.
     std::int16_t rankTop = 3, rankBase = -1;
-    std::int32_t targetType = 0;   ///< SkillTarget.
-    std::int16_t hpThreshold = 0;  ///< In percent; -1 for none.
+    std::int32_t targetType = 0;  ///< SkillTarget.
+    /// For reactions to a hit: they come when the one who was hit has at most so many percent of his HP. -1 for none.
+    std::int16_t hpThreshold = 0;
     std::int16_t activePoints = 0, requiredApproval = 0;
     std::array<std::int16_t, 5> requiredShares{};  ///< Of the audience.
     std::int16_t approvalChange = 0;
