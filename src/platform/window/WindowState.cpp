@@ -132,7 +132,7 @@ void GameWindow::State::TakeWindowEvent(const SDL_WindowEvent& event) {
     }
 }
 
-/// Window managers offer to maximise only windows that can change their size. So this one can, but is put right again.
+/// Window managers maximise only windows that can change their size. So this one can, but asks for its own again.
 void GameWindow::State::KeepSize() const {
     const bool isCovering = (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)) != 0;
     if (!fullScreen && !isCovering) {
