@@ -1,4 +1,4 @@
-// GTK and the game's window. A file of its own: names in the X server's headers clash with ours.
+// The game's window as GTK and the X server see it. A file of its own: names in the X server's headers clash with ours.
 #pragma once
 
 typedef struct _GtkWindow GtkWindow;
