@@ -389,15 +389,18 @@ void PrepareForSdl3() {
 
 /// A headset was unplugged, or the sound server has begun anew, which SDL notices only when it begins anew itself.
 void ReplaceLostOutput() {
-    constexpr std::uint32_t Interval = 1000;  // ms between two tries
-    static std::uint32_t lastTry = 0;
+    // In ms, before each try. A sound server that is just beginning may leave whoever comes too early without an answer
+    // for half a minute, and the game would stand still as long.
+    constexpr std::uint32_t Wait = 2000;
+    static std::uint32_t waitingSince = 0;
     static const std::string driver = SDL_GetCurrentAudioDriver();
     const bool isLost = isOutputLost || SDL_GetAudioDeviceStatus(outputDevice) == SDL_AUDIO_STOPPED;
-    const std::uint32_t now = Clock::Now();
-    if (!isLost || now - lastTry < Interval) {
+    if (!isLost) {
+        waitingSince = Clock::Now();
+    }
+    if (Clock::Now() - waitingSince < Wait) {
         return;
     }
-    lastTry = now;
     isOutputLost = false;
     SDL_CloseAudioDevice(outputDevice);
     outputDevice = SDL_AudioInit(driver.c_str()) == 0 ? OpenOutput(OutputFrames) : 0;
@@ -409,6 +412,7 @@ void ReplaceLostOutput() {
         outputDevice = OpenOutput(OutputFrames / 4);
     }
     SDL_PauseAudioDevice(outputDevice, 0);
+    waitingSince = Clock::Now();
 }
 
 /// While another program has taken the sound card, PulseAudio's output stands still, and SDL would wait for it without
