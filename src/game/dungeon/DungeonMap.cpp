@@ -8,6 +8,7 @@
 #include "direct3d/Direct3DX.h"
 #include "directgraphics/DrawQuad.h"
 #include "directgraphics/Graphics.h"
+#include "directgraphics/QuadStates.h"
 
 namespace {
 
@@ -80,8 +81,8 @@ HRESULT CDungeonMap::Draw(const SDungeonState& dungeon, float turned) {
 
 /// A tile so many cells from the party. The transform is about the tile's middle.
 void CDungeonMap::Add(POINT distance, D3DCOLOR color, const SGsTransform& transform) {
-    const float x = static_cast<float>(Middle.x) + static_cast<float>(distance.x) * TileSize;
-    const float y = static_cast<float>(Middle.y) + static_cast<float>(distance.y) * TileSize;
+    const float x = static_cast<float>(Middle.x) + static_cast<float>(distance.x) * TileSize + GsPixelShift;
+    const float y = static_cast<float>(Middle.y) + static_cast<float>(distance.y) * TileSize + GsPixelShift;
     constexpr float Half = TileSize / 2;
     GsQuad<SGsSpriteVertex>& quad = m_quads.emplace_back(
         GsMakeQuad<SGsSpriteVertex>({x - Half, y - Half, x + Half, y + Half}, {0, 0, 1, 1}, color));

@@ -10,7 +10,12 @@ namespace {
 constexpr POINT Party{120, 260};  // in the middle of its tile
 constexpr std::int32_t Tile = 16;
 
-/// All pictures are white, but for walls, which are black.
+/// Another colour for each pixel.
+D3DCOLOR PartySign(int x, int y) {
+    return D3DCOLOR::Argb(255, static_cast<std::uint8_t>(16 * x), static_cast<std::uint8_t>(16 * y), 128);
+}
+
+/// The other pictures are white, but for walls, which are black.
 class DungeonMap : public GraphicsFixture {
 protected:
     void SetUp() override {
@@ -22,6 +27,7 @@ protected:
             m_folder.Put("dgsg/dmc0" + std::string(number < 10 ? "0" : "") + std::to_string(number) + ".png",
                          EncodePng(Picture(16, 16, [color](int, int) { return color; })));
         }
+        m_folder.Put("dgsg/dmc003.png", EncodePng(Picture(Tile, Tile, PartySign)));
         m_map.Load();
         CMaze& maze = m_dungeon.floor.maze;
         maze.Alloc(9, 9);
@@ -63,6 +69,15 @@ TEST_F(DungeonMap, ShowsWhatWasSeen) {
     EXPECT_EQ(At(3, 2).Red(), 0);
     m_map.Show(false);
     EXPECT_EQ(At(2, 2).Red(), 0);
+}
+
+TEST_F(DungeonMap, TheSignOfThePartyFillsItsTile) {
+    BeginOn(Black);
+    EXPECT_EQ(m_map.Draw(m_dungeon, 0), S_OK);
+    const auto screen = EndAndRead();
+    for (const auto& [x, y] : {POINT{0, 0}, {Tile - 1, 0}, {0, Tile - 1}, {Tile - 1, Tile - 1}}) {
+        EXPECT_EQ(screen.At(Party.x - Tile / 2 + x, Party.y - Tile / 2 + y), PartySign(x, y)) << x << ", " << y;
+    }
 }
 
 TEST_F(DungeonMap, NewCellsAreBrightAndSettle) {
