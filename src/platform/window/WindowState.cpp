@@ -147,9 +147,7 @@ void GameWindow::State::TakeMove(POINT position) {
     if (fullScreen || minimised || isMaximised) {
         return;
     }
-    const std::uint32_t now = Clock::Now();
-    settlingSince = settlingSince.value_or(now);
-    if (now - *settlingSince < Settling) {
+    if (!settlingSince || Clock::Now() - *settlingSince < Settling) {
         SDL_SetWindowPosition(window, framedPosition.x, framedPosition.y);
         return;
     }
@@ -243,6 +241,7 @@ bool GameWindow::State::TakeNext() {
         SDL_PumpEvents();
         const std::uint32_t now = Clock::Now();
         stalled = now - std::exchange(collectedAt, now) > LongPause;
+        settlingSince = settlingSince.value_or(now);
     }
     SDL_Event event;
     if (SDL_PeepEvents(&event, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) <= 0) {

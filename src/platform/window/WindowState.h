@@ -31,7 +31,7 @@ struct GameWindow::State {
     bool fullScreen = false;
     std::uint32_t exposures = 0;
     POINT framedPosition;
-    /// When its place was first reported since it appeared or left the full screen.
+    /// When the first collection began since it appeared or left the full screen.
     std::optional<std::uint32_t> settlingSince;
     Cursor cursor;
     std::optional<PowerEvents> power;

@@ -219,6 +219,21 @@ TEST_F(GameWindowTest, FullScreenKeepsThePositionAndTheUnits) {
     EXPECT_EQ(m_window->GetPictureArea(), (RECT{0, 0, 800, 600}));
 }
 
+TEST_F(GameWindowTest, TheFirstMoveByHandStays) {
+    m_window->Show(false);
+    m_window->Show(true);
+    Frame();
+    Clock::Advance(1000);
+    SDL_Event move{};
+    move.type = SDL_WINDOWEVENT;
+    move.window.event = SDL_WINDOWEVENT_MOVED;
+    move.window.data1 = 30;
+    move.window.data2 = 40;
+    SDL_PushEvent(&move);
+    EXPECT_EQ(Next().type, Type::None);
+    EXPECT_EQ(m_window->GetPosition(), (POINT{30, 40}));
+}
+
 TEST_F(GameWindowTest, ADialogTakesThePlayersInputAway) {
     SDL_Event click{};
     click.type = SDL_MOUSEBUTTONDOWN;
