@@ -124,6 +124,21 @@ TEST(Rest, ComesBehindEachTrade) {
     EXPECT_EQ(purse(journey.GetScreenshot("after.png")), purse(journey.GetScreenshot("rest.png")));
 }
 
+TEST(Rest, ComesBehindAFightThatWasWonWhateverTheStoryShowsNext) {
+    Journey journey;
+    journey.BeginStory(
+        Party + "battle 0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, rv, -1\nask \"?\"\n");
+    ASSERT_EQ(
+        journey.Run(ToStory +
+                    "until log EM_MenuOpen\n+60 click 724 576\n+15 click 330 576\n+15 again\n"
+                    "until log Battle : ends with 0\n+1 hold Ctrl\n+600 release Ctrl\n+100 screenshot rest.png\n" +
+                    Kill),
+        0)
+        << journey.Output();
+    ASSERT_EQ(journey.Run(std::string(Continue) + "+100 screenshot after.png\n" + Kill), 0) << journey.Output();
+    EXPECT_TRUE(LooksAlike(journey.GetScreenshot("rest.png"), journey.GetScreenshot("after.png")));
+}
+
 TEST(Rest, KnowsWhatWasDoneInTheMenuOfTheDungeon) {
     Journey journey;
     journey.BeginStory("jump start in dungeon\n");

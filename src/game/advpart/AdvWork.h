@@ -140,6 +140,7 @@ public:
     std::uint32_t GetActionAvailability() const;  ///< TrayAvailability
     void SetActionFlag(CAdvSaveData::Flag flag, bool on);
     bool CanSaveNow() const;
+    void KeepGame() const;
     /// This frame's input was for the system buttons.
     bool IsTrayButtonPressed();
     /// A menu or a screen opens as soon as the story waits for the player.
@@ -244,7 +245,6 @@ private:
     void Remember3DObject();
 
     // What stops the story (AdvActions.cpp).
-    void KeepGame() const;
     void KeepAtRest();
     void PauseScript();
     void ResumeScript();

@@ -24,7 +24,11 @@ HRESULT WaitForBattle(ScriptCall& call) {
     const CBattleParam& outcome = adventure->GetBattle();
     item->audience = outcome.approval;
     TRY(ScenarioSetResult(static_cast<std::int32_t>(outcome.result)));
-    return call.Next();
+    TRY(call.Next());
+    if (outcome.result == BattleResult::Victory) {
+        adventure->KeepGame();  // nobody has to win it twice, whatever the story shows next
+    }
+    return S_OK;
 }
 
 HRESULT StartFight(ScriptCall& call, CTWork_Adventure& adventure, const SBattleStart& start, std::int32_t& audience) {
