@@ -62,8 +62,8 @@ HRESULT CThisGame::RestoreSaveData(int /*slot*/) {
     if (!ThePendingStart.file.empty()) {
         CLocalSavePrivateData& game = CurrentGameState();
         CAdvSaveData& adventure = *game.Find(AdventureSavePart);
+        adventure.Reset();  // wherever and however the game was finished
         adventure.restoreMode = AdvRestoreMode::Label;
-        adventure.dungeonActive = adventure.fieldMapActive = false;  // wherever the game was finished
         TRY(LogHr(game.GetSceneParam().SetScenarioName(ThePendingStart.file)));
         TRY(LogHr(game.GetSceneParam().SetLabelName(ThePendingStart.label)));
     }

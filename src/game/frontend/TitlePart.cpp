@@ -223,6 +223,7 @@ void CTWork_Title::FollowSaveWindow() {
 
 void CTWork_Title::Leave(std::uint32_t restoreSlot) {
     LocalSaveBeginFromTitle(restoreSlot);
+    TheSystemInf.SetLastSlot(InterruptSlot);  // next time, the title marks "continue", not "epilogue"
     m_menu->Enable(false);
     MayFail(SoundControlBgm(SoundAction::Stop, TitleMusic, false, MusicFade, SoundFullVolume));
     m_isOver = true;
