@@ -100,6 +100,7 @@ void CTWork_Adventure::StartDungeon(std::u16string_view file, std::u16string_vie
     record.firstEventCall = 0;
     record.fieldMapActive = false;  // the party leaves it without a choice
     TaskKill(GetTask(AdvTask::FieldMap));
+    SystemTrayEnableInput(GetTask(AdvTask::Tray), true);   // the map had keys of its own
     CurrentGameState().Find(DungeonSavePart)->EndVisit();  // an update or a script may have led out of one
     m_task->SetStep(WorkProc<&CTWork_Adventure::StepDungeon>);
 }

@@ -87,7 +87,8 @@ HRESULT OfferClearSave(ScriptCall& call) {
     return S_OK;
 }
 
-HRESULT ClearGame(ScriptCall& call) {
+HRESULT ClearGame(ScriptCall& call, CTWork_Adventure& adventure) {
+    adventure.HideWaitIcon();
     TRY(LogHr(TheGame->OnGameClear(call.task)));
     CLocalSceneParam& scene = CurrentGameState().GetSceneParam();
     scene.SetSaveTitle(Format(u"破關記錄　%s", scene.GetSaveTitle()));

@@ -103,6 +103,7 @@ HRESULT ReturnToFieldMap(ScriptCall& call, CTWork_Adventure& adventure, const st
         return call.NextFrame();
     }
     TRY(adventure.UncoverPart());
+    TRY(adventure.HideWindow(true));
     TRY(adventure.SetFieldMapReturn(call.work.GetFileName(), label));
     return call.WaitUntil(Never);
 }
