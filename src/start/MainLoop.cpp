@@ -155,6 +155,11 @@ bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInsta
         case Type::FocusGained:
         case Type::FocusLost:
             OnFocus(event.type == Type::FocusGained);
+            [[fallthrough]];  // a tile that another window makes smaller is exposed before it loses the focus
+        case Type::Exposed:
+            if (TheAppState.ready.All() && !NeedsFrame()) {
+                MayFail(TheGraphics.Present());  // no frame will do it
+            }
             break;
         case Type::CloseRequested:
             return OnCloseRequested(window);
@@ -169,11 +174,6 @@ bool HandleEvent(GameWindow& window, const WindowEvent& event, const SingleInsta
             break;
         case Type::DisplayChanged:
             OnDisplayChanged(window);
-            break;
-        case Type::Exposed:
-            if (TheAppState.ready.All() && !NeedsFrame()) {
-                MayFail(TheGraphics.Present());  // no frame will do it
-            }
             break;
         case Type::KeyDown:
             return OnKeyDown(window, event);
