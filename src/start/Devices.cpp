@@ -20,6 +20,7 @@
 #include "savecontrol/LocalSaveDeque.h"
 #include "savecontrol/SaveThumbnail.h"
 #include "scenariocontrol/ScenarioVariables.h"
+#include "soundcontrol/SndManager.h"
 #include "soundcontrol/SoundControl.h"
 #include "soundcontrol/StaticSe.h"
 #include "soundcontrol/VoiceFade.h"
@@ -238,6 +239,7 @@ void StopTasks(SProgram& program) {
         TheTaskController.reset();
     }
     TheObjectManager.DeleteAll();
+    TheSndManager.DeleteAllObjects();  // no music under a question of SaveSettings
 }
 
 /// The automatic and the quick saves. Their pictures need the drawing device.
