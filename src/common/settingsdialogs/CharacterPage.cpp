@@ -148,6 +148,7 @@ private:
     void SetVolume(Dialog& page, std::int32_t volume) {
         if (const std::optional<std::uint32_t> speaker = Selected(page)) {
             m_work.settings.SetCharacterVoiceVolume(*speaker, static_cast<std::uint32_t>(volume));
+            m_work.settings.SetCharacterVoiceEnabled(*speaker, true);
             Changed(page);
         }
     }

@@ -58,6 +58,8 @@ protected:
                 edit(*dialog.GetPage());
                 dialog.Click(answer);
                 EXPECT_FALSE(dialog.IsOpen());
+            } else if (dialog.GetId() == 217) {
+                dialog.Scroll(1324, 100);
             }
         });
         ASSERT_TRUE(SettingDialogOpenModeless());
@@ -86,6 +88,12 @@ const Edit Edits[] = {
      [] { return TheSystemInf.IsCharacterColorOn(0); }},
     {"a speaker's voice", Characters, [](Dialog& page) { page.Scroll(1028, 100); },
      [] { return TheSystemInf.GetCharacterVoiceVolume(3) == 100; }},
+    {"a volume for a voice that was off", Characters,
+     [](Dialog& page) {
+         page.Click(1269);
+         page.ClickCell(1266, {.row = 0, .column = 2, .place = {}});
+     },
+     [] { return TheSystemInf.GetCharacterVoiceVolume(3) == 100 && TheSystemInf.IsCharacterVoiceEnabled(3); }},
     {"opacity", Text, [](Dialog& page) { page.Scroll(1032, 256); },
      [] { return TheSystemInf.GetWindowOpacity() == 255; }},
     {"text speed", Text, [](Dialog& page) { page.Scroll(1034, 7); }, [] { return TheSystemInf.GetTextSpeed() == 70; }},
