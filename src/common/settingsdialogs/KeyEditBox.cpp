@@ -1,6 +1,7 @@
 #include "KeyEditBox.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "systemoption/KeyAssignNames.h"
 #include "window/KeyCodes.h"
@@ -76,7 +77,7 @@ void CKeyEditBox::Poll() {
     if (m_device == SettingDevice::Pad) {
         m_pad.Update(PollInterval, false);
         for (std::uint32_t button = 0; button < C360ButtonCount; ++button) {
-            if ((m_pad.GetHeld() & C360ButtonMask(button)) != 0) {
+            if ((m_pad.GetPressed() & C360ButtonMask(button)) != 0) {
                 return Take(SKeyAssignKey::Of(SKeyAssignKey::FirstPad, button));
             }
         }
@@ -85,9 +86,12 @@ void CKeyEditBox::Poll() {
         if (!m_joysticks[m_joystick].Poll(inputs)) {
             return;
         }
-        if (const auto* const down = std::ranges::find(inputs.down, true); down != inputs.down.end()) {
-            Take(SKeyAssignKey::Of(SKeyAssignKey::FirstJoystick + static_cast<std::uint32_t>(m_joystick),
-                                   static_cast<std::uint32_t>(down - inputs.down.begin())));
+        const CJoyStick::Inputs before = std::exchange(m_before, inputs);
+        for (std::uint32_t input = 0; input < CJoyStick::InputCount; ++input) {
+            if (inputs.down[input] && !before.down[input]) {  // a lever may rest at its end
+                return Take(
+                    SKeyAssignKey::Of(SKeyAssignKey::FirstJoystick + static_cast<std::uint32_t>(m_joystick), input));
+            }
         }
     }
 }

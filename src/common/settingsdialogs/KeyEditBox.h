@@ -30,6 +30,7 @@ private:
     std::uint32_t m_held = None;
     std::span<CJoyStick> m_joysticks;
     std::size_t m_joystick = 0;
+    CJoyStick::Inputs m_before;  ///< At the last look at the joystick.
     C360Controller m_pad;
     SKeyAssignKey m_key;
 };

@@ -76,4 +76,10 @@ TEST_F(KeyEditBox, JoysticksCountWhileTheFieldHasTheFocus) {
     EXPECT_NE(m_field.GetText(), u"");
     box.OnKey({'A'});
     EXPECT_NE(m_field.GetText(), u"A");
+
+    plugged.SetAxis(1, INT16_MAX);  // a lever that rests at its end
+    box.Poll();
+    plugged.SetButton(3, true);
+    box.Poll();
+    EXPECT_EQ(m_field.GetText(), u"按鈕 4");
 }
