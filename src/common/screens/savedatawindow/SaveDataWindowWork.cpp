@@ -66,7 +66,7 @@ HRESULT CTWork_SaveDataWindow::Create(CTaskInfo& task) {
 void CTWork_SaveDataWindow::ChooseFirstSlot() {
     if (!m_param.isUsable) {
         const auto page = static_cast<std::int32_t>(TheSystemInf.GetLastSavePage());
-        m_page = page < GetPageCount() ? page : 0;
+        m_page = page >= 0 && page < GetPageCount() ? page : 0;
         return;
     }
     const auto getTime = [this](const CSaveDataInfo2& record) {
