@@ -513,6 +513,25 @@ TEST(Battle, ASongEndsWithoutItsSingerAlsoWhileTheOtherSideSings) {
         << "her title is longer, and begins there";
 }
 
+/// The first blow fells the other one.
+TEST(Battle, TheLastOneStandingHealsItself) {
+    Journey journey;
+    ChangeRecords<SSkillData>(journey, "SkillUI501.bin", [](SSkillData& skill) {
+        if (skill.key == u"Bite") {
+            skill.targetType = static_cast<std::int32_t>(SkillTarget::Own);
+            skill.atOnce = {.heal = 40};
+        }
+    });
+    ChangeRecords<SSkillData>(journey, "SkillUI201.bin", [](SSkillData& skill) {
+        skill.atOnce.power1 = skill.key == u"Lampcut" ? 9999 : skill.atOnce.power1;
+    });
+    journey.TellStory(Heroines + "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"Rats in the Reeds\", 1, a, -1\n");
+    EXPECT_EQ(journey.Run(ToStory + ToMenu + Do + StandBy + StandBy + StandBy + Hurry + "until log turn 2, side 0\n" +
+                          ToMenu + StandBy + StandBy + StandBy + StandBy + Hurry + "until log - 啃咬\n+1 quit\n"),
+              0)
+        << journey.Output();
+}
+
 TEST(Battle, EnterChoosesASkillAlsoWithTheMouseOnAnArrowThatLeadsNowhere) {
     Journey journey;
     journey.TellStory(Fight("party-join 0\n", "0, 20, 0, 1, 0, 100, 100, 25, 25, 25, 25, \"Low Tide\", 1, a, -1"));

@@ -25,24 +25,18 @@ bool ChooseEnemy(CBattleChar& character, const CBattleCtrl& ctrl, bool frontToo)
     return isThere;
 }
 
-/// Who has the least HP behind the front.
-void ChooseFriend(CBattleChar& character, const CBattleCtrl& ctrl) {
-    const std::int32_t side = character.place.side;
-    if (ctrl.CountMembers(side) <= 1) {
-        character.target = character.place;
-        return;
-    }
-    const CBattleChar* weakest = ctrl.GetChar(side, 1);
-    if (!weakest || !weakest->data) {
-        return;
-    }
-    for (std::int32_t slot = 2; slot < BattleSlotCount; ++slot) {
-        const CBattleChar* const other = ctrl.GetChar(side, slot);
-        if (other && !other->IsDown() && other->data->GetHp() < weakest->data->GetHp()) {
+/// Whom the skill reaches behind the front: who has the least HP there. Without anybody it is for its user. One that
+/// revives may also wait for whoever still stands: the other side can act before.
+void ChooseFriend(CBattleChar& character, const CBattleCtrl& ctrl, const CCharSkillData& skill) {
+    const CBattleChar* weakest = nullptr;
+    for (std::int32_t slot = 1; slot < BattleSlotCount; ++slot) {
+        const CBattleChar* const other = ctrl.GetChar(character.place.side, slot);
+        const bool isReached = other && other->data && (!other->IsDown() || Revives(&skill));
+        if (isReached && (!weakest || other->data->GetHp() < weakest->data->GetHp())) {
             weakest = other;
         }
     }
-    character.target = weakest->place;
+    character.target = weakest ? weakest->place : character.place;
 }
 
 bool ChooseTarget(CBattleChar& character, const CBattleCtrl& ctrl, const CCharSkillData& skill) {
@@ -53,7 +47,7 @@ bool ChooseTarget(CBattleChar& character, const CBattleCtrl& ctrl, const CCharSk
             return ChooseEnemy(character, ctrl, true);
         case SkillTarget::OwnBack:
         case SkillTarget::Own:
-            ChooseFriend(character, ctrl);
+            ChooseFriend(character, ctrl, skill);
             return true;
         default:
             return true;
