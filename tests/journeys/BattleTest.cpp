@@ -323,7 +323,8 @@ TEST(Battle, ASkillGoesOnFromBehindAlsoForWhoFightsAlone) {
         "battle 0, 20, 0, 0, 0, 100, 100, 25, 25, 25, 25, \"The Loud Crab\", 1, a, -1\n");
     EXPECT_EQ(journey.Run(ToStory + ToMenu + StandBy + Do + Hurry +
                           "until log could react with 信標\n+1 release Ctrl\n+60 click 650 423\nuntil log - 信標\n" +
-                          ToMenu + StandBy + StandBy + Hurry + "until log turn 3, side 0\n+1 quit\n"),
+                          ToMenu + StandBy + StandBy + Hurry + "until log - 沼澤低吟\n" + ToMenu + StandBy + StandBy +
+                          Hurry + "until log - 沼澤低吟\nuntil log turn 4, side 0\n+1 quit\n"),
               0)
         << journey.Output();
     EXPECT_TRUE(journey.LogHas(u"潮汐蟹 (1-3) - 沼澤低吟"));

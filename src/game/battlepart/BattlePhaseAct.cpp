@@ -369,8 +369,9 @@ HRESULT CBattleFlow::ChangePosition(CBattleChar& character) {
     // one until it leads forward again. The current actor may be somebody who has reacted to it.
     const bool isAlone = Ctrl().IsOneCharacter(place.side);
     const CCharSkillData* const skill = character.currentSkill;
-    const bool goesOn = &character == Ctrl().chain.First() && HoldsSkill(skill) &&
-                        (skill->skill.baseSkill || skill == character.GetContinuedSkill());
+    const bool goesOn =
+        &character == Ctrl().chain.First() && HoldsSkill(skill) &&
+        (skill == character.GetContinuedSkill() || (skill == character.GetSelectedSkill() && skill->skill.baseSkill));
     if (request == Stays || (character.data->status.effectFlags & held) != 0 || (isAlone && !goesOn)) {
         return S_OK;
     }

@@ -187,9 +187,8 @@ void CBattleCtrl::CommitAllActions() {
             }
             const bool goesOn = character->CommitAction(side == currentSide);
             if (IsOneCharacter(side) && character->GetContinuedSkill()) {
-                ClearSameCopies(side, slot);
-            }
-            if (!goesOn && character->HasSkillFlag8()) {
+                ClearSameCopies(side, slot);  // a song that has gone on is no new one
+            } else if (!goesOn && character->HasSkillFlag8()) {
                 ClearChainedCopies(side, slot);
             }
         }
