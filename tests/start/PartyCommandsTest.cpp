@@ -106,6 +106,18 @@ TEST_F(PartyCommands, WhatAHeroineTakesOffIsThereAlsoWhenChaptersCreateTheHeroin
     EXPECT_EQ(ListStoredSkills(), std::vector{skill});
 }
 
+TEST_F(PartyCommands, AHeroineComesBackAtAnotherLevelWithAllHerSkills) {
+    NewGame();
+    LogSetHandler(TakeReport);
+    Run("character-create 6\nyield");
+    EXPECT_NE(reports.find(u"preset 6 is there already"), reports.npos) << ToUtf8(reports);
+    Run("character-delete 1\ncharacter-create 6\nparty-join 1\nyield");
+    const CCharInfo& veta = *TheStdParty.GetMember(1);
+    EXPECT_EQ(veta.status.level, 12);
+    EXPECT_EQ(veta.Slots()[0].skill.data.key.View(), u"Needle");
+    EXPECT_EQ(veta.Slots()[0].skill.data.level, 2);
+}
+
 TEST_F(PartyCommands, TellWhereSomebodyStandsAndWhatTheyKnow) {
     NewGame();
     Run("party-place-of a, 1\nparty-place-of b, 3\nyield");
@@ -138,7 +150,7 @@ TEST_F(PartyCommands, WhatIsLearnedAndForgottenCountsAtOnce) {
     NewGame();
     CCharInfo& alicia = *TheStdParty.GetMember(0);
     const int before = alicia.GetMaxHp();
-    Run("ability-learn 0, \"CH001:ma002\", 3\nyield");
+    Run("ability-learn 0, \"CH001:ma002\", 9\nyield");  // it has three levels
     EXPECT_EQ(alicia.GetMaxHp(), before + 36);
     alicia.SetHp(before + 36);
     Run("ability-forget 0, \"CH001:ma002\"\nyield");

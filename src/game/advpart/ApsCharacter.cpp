@@ -39,13 +39,17 @@ void HealAndRecharge(CCharInfo& character) {
     character.RecoverSkillCharges(Whole);
 }
 
-/// Chapters may each begin with it. Whoever is there already stays alone: a second one, whom no command finds, would
-/// keep the skills that the first one takes off.
+/// Then nobody is made: a second one, whom no command finds, would keep the skills that the first one takes off.
+bool IsThere(std::uint32_t preset) {
+    const SCharSettingData* const setting = TheGameTables().charSettings.GetAt(preset);
+    return setting && FindCharInfo(setting->charName);
+}
+
+/// Chapters may each begin with it.
 HRESULT CreateHeroines(ScriptCall& call) {
     constexpr std::uint32_t HeroineCount = 4;
     for (std::uint32_t preset = 1; preset <= HeroineCount; ++preset) {
-        const SCharSettingData* const setting = TheGameTables().charSettings.GetAt(preset);
-        if (setting && FindCharInfo(setting->charName)) {
+        if (IsThere(preset)) {
             continue;
         }
         CCharInfo* heroine = nullptr;
@@ -57,7 +61,9 @@ HRESULT CreateHeroines(ScriptCall& call) {
 
 HRESULT CreateCharacter(ScriptCall& call, std::int32_t preset) {
     CCharInfo* character = nullptr;
-    if (Failed(Create(static_cast<std::uint32_t>(preset), character))) {
+    if (IsThere(static_cast<std::uint32_t>(preset))) {
+        call.ReportMistake(Here(), u"the character of preset %d is there already", preset);
+    } else if (Failed(Create(static_cast<std::uint32_t>(preset), character))) {
         call.ReportMistake(Here(), u"the character of preset %d can't be created", preset);
     }
     return call.Next();
@@ -192,8 +198,9 @@ HRESULT LearnAbility(ScriptCall& call, std::int32_t number, const std::u16string
     CCharInfo* const heroine = FindHeroine(call, number);
     const CAbilityAcquisitionData* const node = heroine ? FindAbility(call, *heroine, ability) : nullptr;
     if (node) {
+        const std::int32_t last = TheGameTables().abilities.HighestLevel(ability, 1);
         SetAbilityLearned(heroine->learning.GetOrAdd(ability),
-                          static_cast<std::uint32_t>(level < 0 ? node->baseLevel : level));
+                          static_cast<std::uint32_t>(level < 0 ? node->baseLevel : std::min(level, last)));
         TRY(LogHr(LearnAcquirableAbilities(*heroine)));
     }
     return call.Next();

@@ -2,7 +2,7 @@
 //
 //     heroines-create                          # the four, as a new game has them
 //     character-create 2                       # a ready-made one, from 1 on
-//     character-delete 1
+//     character-delete 1                       # also before she comes back at another level
 //     party-place 2, 0                         # place, heroine; below 0 the place becomes empty
 //     party-join 1
 //     party-leave 1

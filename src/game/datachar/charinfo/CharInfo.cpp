@@ -179,7 +179,13 @@ HRESULT CCharInfo::SetSpecialSkill(std::size_t slot, CSkillInfo* skill, bool fil
 void CCharInfo::EquipSkills(const SSkillEntries& entries, CSkillInfoCtrl& skills, bool makeCopies) {
     const auto equip = [&](std::span<CCharSkillData> slots, std::span<const SSkillEntry> names) {
         for (std::size_t i = 0; i < slots.size(); ++i) {
-            LogHr(SetSlot(slots, i, skills.CreateSkill(names[i].name, names[i].level, makeCopies), true));
+            const auto& [name, level] = names[i];
+            CSkillInfo* const copy = makeCopies && level > 0 ? skills.FindSkillCopy(name) : nullptr;
+            const CSkillInfo* const wanted = FindUniqueSkill(name, level);
+            if (copy && wanted && copy->data.level != level && copy->data.owner == define->charIndex) {
+                *copy = *wanted;  // hers alone: she may have left it behind at another level
+            }
+            LogHr(SetSlot(slots, i, copy ? copy : skills.CreateSkill(name, level, makeCopies), true));
         }
     };
     equip(SkillSlots(), entries.skills);
