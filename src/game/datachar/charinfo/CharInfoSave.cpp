@@ -114,6 +114,7 @@ HRESULT CCharInfo::Read(CLsBinary2& in, const CSkillInfoCtrl& skills, const CIte
     TRY(ReadName(in, weaponLvKey));
     TRY(ReadName(in, weaponAbKey));
     TRY(learning.Read(in));
-    Recalc();  // only now all that counts is there
+    Recalc();             // only now all that counts is there
+    ClampHpAndCharges();  // an update may have lowered what she can have
     return S_OK;
 }

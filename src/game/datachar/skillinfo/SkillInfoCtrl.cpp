@@ -48,7 +48,7 @@ HRESULT ReadSkill(CLsBinary2& in, CSkillInfo& skill) {
     }
     skill.data.id = id;
     skill.data.enchantSlots = enchants;
-    skill.flags = flags;
+    skill.flags = flags & ~std::uint32_t{CSkillInfo::HeldByItem};  // items mark theirs anew, but nothing that was sold
     return skill.BindDefines();
 }
 
