@@ -14,7 +14,7 @@ HRESULT GetDifficulty(ScriptCall& call, std::int32_t& difficulty) {
 
 HRESULT CountItem(ScriptCall& call, std::int32_t& count, const std::u16string& item) {
     const CItemInfo* const stack = GetItemInfoCtrl().FindAny(item);
-    count = stack ? stack->count : 0;
+    count = stack ? stack->count + stack->equippedCount : 0;
     return call.Next();
 }
 
