@@ -17,10 +17,10 @@ std::u16string GetTitle(std::int32_t quest) {
 /// The money, and the items that there is a chance of. Skills aren't named.
 std::u16string DescribeUsualReward(std::int32_t number) {
     const SQuestData* const quest = DungeonGetQuestData(number);
-    std::u16string text = quest ? Format(u"報酬：%d 枚金幣", quest->reward) : std::u16string();
+    std::u16string text = quest && quest->reward > 0 ? Format(u"報酬：%d 枚金幣", quest->reward) : std::u16string();
     for (std::size_t i = 0; quest && i < quest->rewardItems.size(); ++i) {
         if (quest->rewardItems[i].count > 0) {
-            text += Format(u"、%s", quest->rewardItems[i].name);
+            text += Format(u"%s%s", text.empty() ? u"報酬：" : u"、", quest->rewardItems[i].name);
         }
     }
     return text;

@@ -338,7 +338,7 @@ HRESULT CTWork_ItemTransfer::DrawArrow(Id id, const RECT& piece, std::uint64_t k
 
 HRESULT OpenItemTransfer(TaskSlot& slot, CTaskInfo* parent, const SItemTransfer& transfer, std::int32_t& count,
                          bool& byMouse) {
-    if (slot.Get() || transfer.minimum < 0 || transfer.maximum < transfer.minimum || transfer.name.empty()) {
+    if (slot.Get() || transfer.minimum < 0 || transfer.maximum < transfer.minimum) {
         return LogFail(E_INVALIDARG);
     }
     CTaskInfo* const task = TaskCreate(&slot, u"quantity");
