@@ -1,5 +1,5 @@
 // How much of the dungeon is open. An area is ten floors of one of the four places. Three of them open as the story
-// goes on; the last one opens when the party has come far enough in the others.
+// goes on, the last one as the party gets down.
 #pragma once
 
 #include <cstdint>

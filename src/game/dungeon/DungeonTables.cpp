@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFolders.h"
+#include "DungeonSaveData.h"
 #include "ExitErrorReport.h"
 #include "text/Format.h"
 
@@ -53,6 +54,9 @@ HRESULT SDungeonTables::Load(std::int32_t place, std::int32_t setting) {
     }
     TRY(LoadDungeonTable(contents, DungeonContentsFile(setting)));
     TRY(LoadDungeonTable(floors, DungeonFloorsFile(place)));
+    if (!floors.empty()) {
+        floors.resize(CDungeonSaveData::FloorCount, floors.back());  // those without a row are like the last one
+    }
     TRY(LoadDungeonTable(enemyStagings[0], u"ENSYUTU_RARE_TABLE.bin"));
     TRY(LoadDungeonTable(enemyStagings[1], u"ENSYUTU_TANSYUKU_TABLE.bin"));
     TRY(LoadDungeonTable(enemyStagings[2], u"ENSYUTU_TUIKA_TABLE.bin"));
