@@ -178,8 +178,13 @@ void CEsoCamera::UpdateTransition() {
     if (!m_transition.active) {
         return;
     }
-    if (m_pose != m_shown) {
-        m_transition.target = m_pose;
-    }
+    const auto takeChange = [this](auto Pose::*part) {
+        if (m_pose.*part != m_shown.*part) {
+            m_transition.target.*part = m_pose.*part;
+        }
+    };
+    takeChange(&Pose::eye);
+    takeChange(&Pose::at);
+    takeChange(&Pose::zoom);
     m_pose = m_shown = m_transition.Step();
 }

@@ -71,7 +71,6 @@ private:
     struct Pose {
         D3DVECTOR eye{0, 0, -Distance}, at;
         float zoom = Distance;
-        bool operator==(const Pose&) const = default;
     };
     struct Angles {
         float pitch = 0, yaw = 0, roll = 0;
