@@ -143,8 +143,13 @@ std::vector<SampleAbility> ListAbilities(const std::filesystem::path& text) {
         if (level == levels.end()) {
             throw std::runtime_error(text.string() + ": there is no ability \"" + ToUtf8(ability) + "\"");
         }
-        abilities.push_back(
-            {std::u16string(node.front().text), std::u16string(level->second.displayName), level->second.bonusKind});
+        const std::u16string picture(node.front().text), name(level->second.displayName);
+        const auto twin = std::ranges::find(abilities, picture, &SampleAbility::picture);
+        if (twin != abilities.end() && twin->name != name) {
+            throw std::runtime_error(text.string() + ": " + ToUtf8(twin->name) + " and " + ToUtf8(name) +
+                                     " have the same picture in the column \"text\": " + ToUtf8(picture));
+        }
+        abilities.push_back({picture, name, level->second.bonusKind});
     }
     return abilities;
 }

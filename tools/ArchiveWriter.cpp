@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "DataFileWriter.h"
+#include "ScenarioWriter.h"
 #include "app/ArcFormat.h"
 #include "app/ByteWriter.h"
 #include "app/DataKeys.h"
@@ -27,8 +28,8 @@ void WriteRecord(ByteWriter& out, std::string_view start, const Fields&... field
 }
 
 std::string ScrambledName(const std::u16string& name) {
-    std::string narrow = WideToMb(name, CodePage::Japanese);
-    if (narrow.empty() || narrow.size() > NameLimit || MbToWide(narrow, CodePage::Japanese) != name) {
+    std::string narrow = EncodeGameText(name, CodePage::Japanese);
+    if (narrow.empty() || narrow.size() > NameLimit) {
         throw std::invalid_argument("no name for an archive's entry: " + ToUtf8(name));
     }
     for (char& c : narrow) {

@@ -11,8 +11,8 @@ struct ArchiveEntry {
     std::vector<std::byte> data;
 };
 
-/// The entries keep their order: it is that of their numbers. Throws std::invalid_argument for what an archive can't
-/// hold: no entry, too many, a name twice, too long or outside of its code page.
+/// The entries keep their order: it is that of their numbers. Throws for what an archive can't hold: no entry, too
+/// many, a name twice, too long or outside of its code page.
 std::vector<std::byte> MakeArchive(const std::vector<ArchiveEntry>& entries);
 
 /// Writes the archive's file, or deletes it when there are no entries.

@@ -21,6 +21,20 @@ std::string EncodeLine(const std::string& text) {
     return encoded;
 }
 
+/// Letters can leave half a place at a row's end, where no Chinese character fits.
+std::size_t CountRows(std::string_view encoded) {
+    std::size_t rows = 1, left = 2 * LineRoom;
+    for (std::size_t size = 0; !encoded.empty(); encoded.remove_prefix(size)) {
+        size = IsLeadByte(static_cast<std::uint8_t>(encoded.front())) ? 2 : 1;
+        if (size > left) {
+            ++rows;
+            left = 2 * LineRoom;
+        }
+        left -= size;
+    }
+    return rows;
+}
+
 }  // namespace
 
 void ScenarioTextLines::Line(std::string_view line, std::size_t number) {
@@ -76,7 +90,7 @@ void ScenarioTextLines::AddText(std::string_view line) {
         }
         const std::size_t middle = line.find('|', open);
         const std::size_t close = line.find('}', open + 1);
-        if (line[open] == '}' || close == std::string_view::npos || middle > close) {
+        if (line[open] == '}' || close == std::string_view::npos || middle == open + 1 || middle >= close - 1) {
             throw std::runtime_error("braces stand around a word and the small text over it: {word|small text}");
         }
         const std::string_view base = line.substr(open + 1, middle - open - 1);
@@ -88,7 +102,7 @@ void ScenarioTextLines::AddText(std::string_view line) {
         line.remove_prefix(close + 1);
     }
     m_lines.push_back(EncodeLine(plain));
-    m_rows += std::max<std::size_t>(1, (CountTextRoom(m_lines.back()) + LineRoom - 1) / LineRoom);
+    m_rows += CountRows(m_lines.back());
     if (m_rows > PageRoom) {
         throw std::runtime_error("the page is too long: there is room for " + std::to_string(PageRoom) + " lines of " +
                                  std::to_string(LineRoom) + " characters, and an empty line begins the next page");

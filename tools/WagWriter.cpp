@@ -1,6 +1,7 @@
 #include "WagWriter.h"
 
 #include "MosaicWriter.h"
+#include "ScenarioWriter.h"
 #include "app/ByteWriter.h"
 #include "app/DataKeys.h"
 #include "text/Text.h"
@@ -59,7 +60,7 @@ private:
             WritePicture(WagFormat::Alpha, entry.alpha);
         }
         for (const std::u16string& name : entry.names) {
-            WriteText(WagFormat::Name, WideToMb(name, CodePage::Japanese));
+            WriteText(WagFormat::Name, EncodeGameText(name, CodePage::Japanese));
         }
         if (!entry.comment.empty()) {
             WriteText(WagFormat::Comment, entry.comment);

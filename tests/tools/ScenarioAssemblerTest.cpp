@@ -106,7 +106,13 @@ TEST(ScenarioAssembler, SaysWhatIsWrongAndWhere) {
          "1: the name \"一二三四五六七八\" is too long: there is room for 7 characters"},
         {"一\n二\n三\n四\n五\n",
          "5: the page is too long: there is room for 4 lines of 30 characters, and an empty line begins the next page"},
+        {"1一二三四五六七八九十一二三四五六七八九十一二三四五六七八九"
+         "2一二三四五六七八九十一二三四五六七八九十一二三四五六七八九"
+         "3一二三四五六七八九十一二三四五六七八九十一二三四五六七八九"
+         "4一二三四五六七八九十一二三四五六七八九十一二三四五六七八九好了\n",
+         "1: the page is too long: there is room for 4 lines of 30 characters, and an empty line begins the next page"},
         {"燈塔|ㄉㄥ ㄊㄚˇ}\n", "1: braces stand around a word and the small text over it: {word|small text}"},
+        {"{燈塔|}\n", "1: braces stand around a word and the small text over it: {word|small text}"},
         {"{燈塔}的{人|ㄖㄣˊ}\n", "1: braces stand around a word and the small text over it: {word|small text}"},
     };
     for (const auto& row : cases) {
